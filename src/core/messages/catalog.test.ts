@@ -1,0 +1,55 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { currentLocale, detectLocale, isRtl, localeSetting, setLocalePreference, t } from './catalog'
+
+afterEach(() => setLocalePreference('en-US'))
+
+it.each([
+  ['ar', 'ar'],
+  ['AR-EG', 'ar'],
+  ['ar_SA', 'ar'],
+  ['arn', 'zh-HK'],
+  ['en-GB', 'en-US'],
+  ['zh-Hans-HK', 'zh-HK'],
+  ['zh-Hans-CN', 'zh-CN'],
+  ['zh-SG', 'zh-CN'],
+  ['ja-JP', 'zh-HK'],
+  ['', 'zh-HK'],
+])('a system in "%s" is spoken to in %s', (tag, code) => {
+  expect(detectLocale(tag)).toBe(code)
+})
+
+it('switches texts, direction and the stored choice together', async () => {
+  expect(await setLocalePreference('ar')).toBe(true)
+  expect([document.documentElement.lang, document.documentElement.dir, isRtl.value]).toEqual(['ar', 'rtl', true])
+  expect(localStorage.getItem('locale')).toBe('ar')
+  expect(t('common.cancel')).not.toBe('Cancel')
+})
+
+it('refuses an unknown language and a choice that cannot be stored', async () => {
+  expect(await setLocalePreference('fr' as 'ar')).toBe(false)
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('full')
+  })
+  expect(await setLocalePreference('ar')).toBe(false)
+  expect([currentLocale(), localeSetting.value]).toEqual(['en-US', 'en-US'])
+})
+
+it('follows the system language only while the setting says so', async () => {
+  const language = vi.spyOn(navigator, 'language', 'get').mockReturnValue('ar-EG')
+  dispatchEvent(new Event('languagechange'))
+  await new Promise((done) => setTimeout(done))
+  expect(currentLocale()).toBe('en-US')
+
+  await setLocalePreference('system')
+  language.mockReturnValue('zh-CN')
+  dispatchEvent(new Event('languagechange'))
+  await vi.waitFor(() => expect(currentLocale()).toBe('zh-CN'))
+})
+
+it('picks plural forms from a parameter named n', () => {
+  expect([1, 0, 3].map((n) => t('ui.select.found', { n }))).toEqual([
+    '1 option found',
+    '0 options found',
+    '3 options found',
+  ])
+})

@@ -1,0 +1,150 @@
+import { computed, ref } from 'vue'
+import { Locale } from 'vant'
+import { createI18n } from 'vue-i18n'
+import { arabicPluralRule, twoFormRule } from './plurals'
+import { detectLocale, isLocaleCode, SUPPORTED_LOCALES, type LocaleCode } from './systemLocale'
+
+export { detectLocale, SUPPORTED_LOCALES, type LocaleCode }
+
+export const LOCALE_SYSTEM = 'system'
+export type LocaleSetting = LocaleCode | typeof LOCALE_SYSTEM
+
+export const LANGUAGE_OPTIONS: readonly { value: LocaleCode; label: string }[] = [
+  { value: 'zh-HK', label: '繁體中文' },
+  { value: 'zh-CN', label: '简体中文' },
+  { value: 'en-US', label: 'English' },
+  { value: 'ar', label: 'العربية' },
+]
+
+const STORAGE_KEY = 'locale'
+
+// The first pack serves the pages before sign-in, the second everything behind it.
+const entryPacks = {
+  'zh-HK': () => import('./packs/zh-HK'),
+  'zh-CN': () => import('./packs/zh-CN'),
+  'en-US': () => import('./packs/en-US'),
+  ar: () => import('./packs/ar'),
+}
+const shopPacks = {
+  'zh-HK': () => import('./packs/zh-HK.shop'),
+  'zh-CN': () => import('./packs/zh-CN.shop'),
+  'en-US': () => import('./packs/en-US.shop'),
+  ar: () => import('./packs/ar.shop'),
+}
+
+function readStoredLocale(): LocaleCode | null {
+  try {
+    const stored = localStorage.getItem(STORAGE_KEY)
+    return isLocaleCode(stored) ? stored : null
+  } catch {
+    return null
+  }
+}
+
+export const localeSetting = ref<LocaleSetting>(readStoredLocale() ?? LOCALE_SYSTEM)
+
+export const messageCatalog = createI18n({
+  legacy: false,
+  locale: resolveLocaleSetting(localeSetting.value) as string,
+  fallbackLocale: 'en-US',
+  pluralRules: {
+    ar: arabicPluralRule,
+    'en-US': twoFormRule,
+    'zh-HK': twoFormRule,
+    'zh-CN': twoFormRule,
+  },
+  missingWarn: import.meta.env.DEV && import.meta.env.MODE !== 'test',
+  fallbackWarn: false,
+  messages: {},
+})
+
+export const { t, te } = messageCatalog.global
+
+export function currentLocale(): LocaleCode {
+  return messageCatalog.global.locale.value as LocaleCode
+}
+
+export function isRtlLocale(code: string = currentLocale()): boolean {
+  return code === 'ar' || code.toLowerCase().startsWith('ar-')
+}
+
+export const isRtl = computed(() => isRtlLocale())
+
+export function resolveLocaleSetting(setting: LocaleSetting): LocaleCode {
+  return setting === LOCALE_SYSTEM ? detectLocale() : setting
+}
+
+type TextScope = 'entry' | 'everything'
+let scope: TextScope = 'entry'
+const kitPacks = new Map<LocaleCode, object>()
+const loadedTexts = new Set<string>()
+
+async function loadLocale(code: LocaleCode, wanted: TextScope): Promise<void> {
+  const loads = [
+    entryPacks[code]().then((pack) => {
+      kitPacks.set(code, pack.kit)
+      addTexts(code, 'entry', pack.texts)
+    }),
+  ]
+  if (wanted === 'everything') {
+    loads.push(shopPacks[code]().then((pack) => addTexts(code, 'shop', pack.texts)))
+  }
+  await Promise.all(loads)
+}
+
+function addTexts(code: LocaleCode, part: string, files: Record<string, object>): void {
+  if (loadedTexts.has(`${code} ${part}`)) return
+  loadedTexts.add(`${code} ${part}`)
+  const namespaces = Object.entries(files).map(([file, texts]) => [file.split('/').at(-2), texts])
+  messageCatalog.global.mergeLocaleMessage(code, Object.fromEntries(namespaces))
+}
+
+/** Fetches the texts that the next page needs, in the locale in use, and keeps to that extent from then on. */
+export async function loadTexts(wanted: TextScope): Promise<void> {
+  if (wanted === 'everything') scope = wanted
+  const code = currentLocale()
+  await loadLocale(code, scope)
+  if (code === currentLocale()) applyLocale(code)
+}
+
+function applyLocale(code: LocaleCode): void {
+  document.documentElement.lang = code
+  document.documentElement.dir = isRtlLocale(code) ? 'rtl' : 'ltr'
+  const pack = kitPacks.get(code)
+  if (pack) Locale.use(code, pack)
+}
+
+let latestSwitch = 0
+
+/** Texts first, then language, direction and widget kit in one go: nobody sees half of a switch. */
+async function switchLocale(code: LocaleCode, commit: () => boolean = () => true): Promise<boolean> {
+  const turn = ++latestSwitch
+  try {
+    await loadLocale(code, scope)
+  } catch {
+    return false
+  }
+  if (turn !== latestSwitch || !commit()) return false
+  messageCatalog.global.locale.value = code
+  applyLocale(code)
+  return true
+}
+
+/** Stores and applies a choice. False, with nothing changed, when it cannot be stored or its texts do not load. */
+export function setLocalePreference(setting: LocaleSetting): Promise<boolean> {
+  if (setting !== LOCALE_SYSTEM && !isLocaleCode(setting)) return Promise.resolve(false)
+  return switchLocale(resolveLocaleSetting(setting), () => {
+    try {
+      if (setting === LOCALE_SYSTEM) localStorage.removeItem(STORAGE_KEY)
+      else localStorage.setItem(STORAGE_KEY, setting)
+    } catch {
+      return false
+    }
+    localeSetting.value = setting
+    return true
+  })
+}
+
+globalThis.addEventListener?.('languagechange', () => {
+  if (localeSetting.value === LOCALE_SYSTEM) void switchLocale(detectLocale())
+})

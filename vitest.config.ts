@@ -1,0 +1,15 @@
+import { fileURLToPath, URL } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vitest/config'
+
+export default defineConfig({
+  plugins: [vue()],
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  test: {
+    include: ['{src,service,phone,scripts}/**/*.test.{ts,js}'],
+    environment: 'happy-dom',
+    setupFiles: ['./tests/setup.ts'],
+    restoreMocks: true,
+    unstubGlobals: true,
+  },
+})
