@@ -1,0 +1,66 @@
+import { mount } from '@vue/test-utils'
+import { effectScope, h, KeepAlive, nextTick, ref } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useUserStore, type UserInfo } from '@/core/stores/user'
+import { inGroups } from './inGroups'
+import { latestWins } from './latestWins'
+import { pollWhileSeen } from './pollWhileSeen'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+it('runs six at a time and tells each outcome in order', async () => {
+  let running = 0
+  let most = 0
+  const results = inGroups([...Array(20).keys()], async (item) => {
+    most = Math.max(most, ++running)
+    await new Promise((done) => setTimeout(done, 20 - item))
+    running--
+    if (item === 7) throw new Error('seven')
+    return item
+  })
+  await vi.runAllTimersAsync()
+  const outcomes = (await results).map((result) => (result.status === 'fulfilled' ? result.value : 'failed'))
+  expect(outcomes).toEqual([...Array(20).keys()].map((item) => (item === 7 ? 'failed' : item)))
+  expect(most).toBe(6)
+})
+
+it('drops a load for a newer one, another user or a closed screen', () => {
+  const screen = effectScope()
+  const begin = screen.run(latestWins)
+  if (!begin) throw new Error('no screen')
+  const older = begin()
+  const newer = begin()
+  expect([older(), newer()]).toEqual([false, true])
+  useUserStore().setUserInfo({ id: 2 } as UserInfo)
+  expect(newer()).toBe(false)
+  const last = begin()
+  screen.stop()
+  expect(last()).toBe(false)
+})
+
+it('polls only a screen that is seen, counted from the end of the last load', async () => {
+  const load = vi.fn(() => new Promise((done) => setTimeout(done, 100)))
+  const shown = ref(true)
+  const Screen = { setup: () => (pollWhileSeen(load, 1000), () => h('p')) }
+  const app = mount({ render: () => h(KeepAlive, () => (shown.value ? h(Screen) : null)) })
+  expect(load).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(1099)
+  expect(load).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(load).toHaveBeenCalledTimes(2)
+
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(load).toHaveBeenCalledTimes(2)
+  visibility.mockReturnValue('visible')
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(load).toHaveBeenCalledTimes(3)
+
+  shown.value = false
+  await nextTick()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(load).toHaveBeenCalledTimes(3)
+  app.unmount()
+})

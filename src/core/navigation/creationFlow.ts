@@ -1,0 +1,68 @@
+import { isRecord, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+
+const ONE_DAY = 86_400_000
+const FLOW_ID = /^[a-zA-Z0-9-]{1,80}$/
+
+/** Takes a display's task page to a creation page and brings the created work back. */
+export interface CreationFlowState {
+  returnTo: string
+  deviceId: number
+  storeId: number
+  /** The new-task form to restore; only the task page reads it. */
+  task?: Record<string, unknown>
+  /** The place in an existing task that the work is for. */
+  target?: { scheduleId: number; position: number; replace: boolean; assetIds: number[] }
+  /** The ad that was created and chosen. */
+  resultId?: number
+}
+
+function isId(value: unknown): value is number {
+  return Number.isSafeInteger(value) && Number(value) > 0
+}
+
+function readFlow(value: unknown): CreationFlowState | null {
+  if (!isRecord(value) || !isId(value.deviceId)) return null
+  const page = isRecord(value.target) ? `tasks/${String(value.target.scheduleId)}/media` : 'new-task'
+  return value.returnTo === `/devices/${value.deviceId}/${page}` ? (value as unknown as CreationFlowState) : null
+}
+
+function record(userId: number, flowId: string): StoredRecord<CreationFlowState> {
+  return storedRecord({
+    key: `creation-flow:${userId}:${flowId}`,
+    read: readFlow,
+    storage: 'session',
+    version: 1,
+    maxAge: ONE_DAY,
+  })
+}
+
+/** Throws when the phone refuses the write. */
+export function saveCreationFlow(
+  userId: number,
+  state: CreationFlowState,
+  flowId: string = crypto.randomUUID(),
+): string {
+  record(userId, flowId).write(state)
+  return flowId
+}
+
+export function loadCreationFlow(userId: number | undefined, flowId: unknown): CreationFlowState | null {
+  if (!userId || typeof flowId !== 'string' || !FLOW_ID.test(flowId)) return null
+  return record(userId, flowId).read()
+}
+
+/** Notes the created ad and gives the page to return to. */
+export function completeCreationFlow(
+  userId: number | undefined,
+  flowId: unknown,
+  resultId: number,
+): string | null {
+  const state = loadCreationFlow(userId, flowId)
+  if (!state || !userId || !isId(resultId)) return null
+  saveCreationFlow(userId, { ...state, resultId }, String(flowId))
+  return `${state.returnTo}?flow=${encodeURIComponent(String(flowId))}`
+}
+
+export function removeCreationFlow(userId: number, flowId: unknown): void {
+  if (typeof flowId === 'string') record(userId, flowId).remove()
+}

@@ -1,0 +1,77 @@
+import { computed, type ComputedRef } from 'vue'
+import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
+import { previousEntry } from './previousEntry'
+
+export interface BackEntry {
+  /** Shown as "Back to {target}". */
+  label: string
+  to: RouteLocationRaw
+  icon?: string
+}
+
+export interface SourceBackOptions {
+  /** Where back must go for this page. */
+  source?: () => RouteLocationRaw | null | undefined
+  /** Whether one step back in the history is acceptable, judged by the entry that it leads to. */
+  historySource?: (previous: string | null) => boolean
+  /** A step inside the page that back undoes first. */
+  pageLevel?: { active: () => boolean; back: () => void }
+  entry?: () => BackEntry | null | undefined
+}
+
+export interface SourceBack {
+  hasSource: ComputedRef<boolean>
+  canGoBack: ComputedRef<boolean>
+  parent: ComputedRef<BackEntry | null>
+  back: () => boolean
+}
+
+let replacingWith = ''
+
+/** True once for a navigation that a page's back button began: leaving then replaces the entry. */
+export function consumeEntryBack(fullPath: string): boolean {
+  if (!replacingWith || replacingWith !== fullPath) return false
+  replacingWith = ''
+  return true
+}
+
+/** Back to where the merchant came from: inside the page, to its source, in the history, or to its parent page. */
+export function useSourceBack(options: SourceBackOptions = {}): SourceBack {
+  const router = useRouter()
+  const route = useRoute()
+
+  const source = () => options.source?.() ?? null
+  // The history state is no reactive value; it changes with the address.
+  const historyAccepts = computed(() => {
+    void route.fullPath
+    const previous = previousEntry()
+    return options.historySource ? options.historySource(previous) : previous !== null
+  })
+  const parent = computed(() => options.entry?.() ?? null)
+  const hasSource = computed(() => source() !== null || historyAccepts.value)
+  const canGoBack = computed(() => options.pageLevel?.active() === true || hasSource.value)
+
+  async function replaceWithParent(to: RouteLocationRaw): Promise<void> {
+    let path = ''
+    try {
+      path = router.resolve(to).fullPath
+    } catch {
+      // The navigation itself reports an address that does not resolve.
+    }
+    replacingWith = path
+    await router.replace(to).catch(() => {})
+    if (replacingWith === path) replacingWith = ''
+  }
+
+  function back(): boolean {
+    const target = source()
+    if (options.pageLevel?.active()) options.pageLevel.back()
+    else if (target) void router.replace(target)
+    else if (historyAccepts.value) router.back()
+    else if (parent.value) void replaceWithParent(parent.value.to)
+    else return false
+    return true
+  }
+
+  return { hasSource, canGoBack, parent, back }
+}

@@ -1,0 +1,62 @@
+interface RecordRules<T> {
+  key: string
+  /** A valid record out of whatever was stored, or null. */
+  read: (value: unknown) => T | null
+  storage?: 'local' | 'session'
+  /** Stamped on each write and asked for on each read. */
+  version?: number
+  /** Milliseconds since the last write after which the record counts as gone. */
+  maxAge?: number
+}
+
+export interface StoredRecord<T> {
+  read(): T | null
+  /** Throws when the phone refuses the write. */
+  write(value: T): void
+  remove(): void
+}
+
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
+
+export function userKey(prefix: string, userId: number | undefined): string {
+  return `${prefix}:${userId ?? 0}`
+}
+
+/** One record in the phone's storage. What does not read is absent. */
+export function storedRecord<T>({ key, read, storage, version, maxAge }: RecordRules<T>): StoredRecord<T> {
+  const store = () => (storage === 'session' ? sessionStorage : localStorage)
+
+  function isCurrent(value: unknown): boolean {
+    if (version === undefined && maxAge === undefined) return true
+    if (!isRecord(value) || (version !== undefined && value.version !== version)) return false
+    return maxAge === undefined || (typeof value.updatedAt === 'number' && Date.now() - value.updatedAt <= maxAge)
+  }
+
+  return {
+    read() {
+      try {
+        const value: unknown = JSON.parse(store().getItem(key) ?? 'null')
+        return isCurrent(value) ? read(value) : null
+      } catch {
+        return null
+      }
+    },
+    write(value) {
+      const stamps = {
+        ...(version === undefined ? {} : { version }),
+        ...(maxAge === undefined ? {} : { updatedAt: Date.now() }),
+      }
+      const stamped = Object.keys(stamps).length ? { ...value, ...stamps } : value
+      store().setItem(key, JSON.stringify(stamped))
+    },
+    remove() {
+      try {
+        store().removeItem(key)
+      } catch {
+        // A record that cannot be removed is left to its age.
+      }
+    },
+  }
+}

@@ -1,0 +1,52 @@
+import { storedRecord } from '@/core/storage/storedRecord'
+
+const MOST_ACCOUNTS = 5
+const GUIDE_KEY = 'tarvo-onboarding-seen-v1'
+
+const accounts = storedRecord<string[]>({
+  key: 'login-recent-accounts',
+  read: (value) =>
+    Array.isArray(value)
+      ? value.filter((name) => typeof name === 'string' && name.trim() !== '').slice(0, MOST_ACCOUNTS)
+      : null,
+})
+
+export function readRecentAccounts(): string[] {
+  return accounts.read() ?? []
+}
+
+function keep(names: string[]): string[] {
+  try {
+    accounts.write(names)
+  } catch {
+    // Only a convenience: sign-in works without it.
+  }
+  return names
+}
+
+export function rememberRecentAccount(username: string): string[] {
+  const name = username.trim()
+  if (!name) return readRecentAccounts()
+  return keep([name, ...readRecentAccounts().filter((known) => known !== name)].slice(0, MOST_ACCOUNTS))
+}
+
+export function forgetRecentAccount(username: string): string[] {
+  return keep(readRecentAccounts().filter((known) => known !== username))
+}
+
+/** Whether this phone has met Sovella before: the guide was seen or somebody signed in here. */
+export function onboardingSeen(): boolean {
+  try {
+    return localStorage.getItem(GUIDE_KEY) === '1' || readRecentAccounts().length > 0
+  } catch {
+    return true
+  }
+}
+
+export function markOnboardingSeen(): void {
+  try {
+    if (localStorage.getItem(GUIDE_KEY) !== '1') localStorage.setItem(GUIDE_KEY, '1')
+  } catch {
+    // The guide shows once more.
+  }
+}

@@ -1,0 +1,12 @@
+const segmenter = new Intl.Segmenter(undefined, { granularity: 'grapheme' })
+
+/** The text's first characters, at most `units` UTF-16 code units long; never half an emoji or a lone accent. */
+export function cutText(text: string, units: number): string {
+  if (text.length <= units) return text
+  let end = 0
+  for (const { index, segment } of segmenter.segment(text)) {
+    if (index + segment.length > units) break
+    end = index + segment.length
+  }
+  return text.slice(0, end)
+}
