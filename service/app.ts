@@ -1,0 +1,41 @@
+import { Hono } from 'hono'
+import { answer, messageIn, Refusal, refuse, type ServiceEnv } from './answers'
+import { authRoutes, openAuthRoutes } from './auth'
+import { controlRoutes } from './control'
+import { openMediaRoutes } from './media'
+import { signedIn } from './sessions'
+import { switchedAnswers } from './switches'
+import { createWorlds, MAIN_WORLD, type Worlds } from './world'
+
+export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv> {
+  const service = new Hono<ServiceEnv>()
+
+  service.use(async (c, next) => {
+    const id = c.req.header('x-world') ?? MAIN_WORLD
+    const isValid = /^[\w-]{1,80}$/.test(id)
+    c.set('world', worlds.get(isValid ? id : MAIN_WORLD))
+    if (!isValid) refuse(400, 'invalidRequest')
+    await next()
+    worlds.keep(c.get('world'))
+  })
+  service.onError((error, c) => {
+    if (error instanceof Refusal) {
+      return answer(c, error.code, messageIn(c, error.text), error.details, error.status)
+    }
+    console.error(error)
+    return answer(c, 500, messageIn(c, 'serviceFailed'), null, 500)
+  })
+  service.notFound((c) => answer(c, 404, messageIn(c, 'notFound'), null, 404))
+
+  const api = new Hono<ServiceEnv>()
+  api.use(switchedAnswers)
+  openAuthRoutes(api)
+  openMediaRoutes(api)
+  // From here on, calls need a signed-in merchant.
+  api.use(signedIn)
+  authRoutes(api)
+
+  controlRoutes(service, worlds)
+  service.route('/api/v1', api)
+  return service
+}

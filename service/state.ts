@@ -1,0 +1,39 @@
+/** What the service keeps of a shop between two runs. Times are milliseconds since 1970 in the world's own clock. */
+export interface State {
+  seedVersion: number
+  /** How far the world's clock runs ahead of the computer's. */
+  clockAhead: number
+  lastId: number
+  accounts: Account[]
+  sessions: Session[]
+}
+
+export interface Account {
+  id: number
+  username: string
+  /** Null for an account that only signs in with a social account. */
+  passwordHash: string | null
+  nickname: string
+  avatarUrl: string
+  email: string
+  emailVerified: boolean
+  phone: string
+  role: 'member' | 'admin' | 'super_admin'
+  merchantName: string
+  profileVersion: number
+  locale: string
+  timezone: string
+  deletionScheduledAt: number | null
+}
+
+/** Tokens are kept as digests only. */
+export interface Session {
+  accountId: number
+  access: string
+  accessUntil: number
+  refresh: string
+  refreshUntil: number
+  /** The tokens before the last refresh, in case its answer never reached the phone. */
+  previousRefresh: { digest: string; until: number } | null
+  endedElsewhere: boolean
+}

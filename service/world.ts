@@ -1,0 +1,89 @@
+import { seedState, SEED_VERSION } from './seed'
+import type { State } from './state'
+
+/** Decides what a request to some endpoint gets in place of its answer. */
+export interface Switch {
+  method: string
+  path: string
+  answer: 'fail' | 'hang' | '404' | Refused
+  /** How many more requests it holds for. */
+  times: number
+  /** Settles when the switch is turned off, so that hanging requests go on. */
+  off: Promise<void>
+  turnOff: () => void
+}
+
+export interface Refused {
+  code: number
+  message: string
+  data: unknown
+  status: number
+}
+
+/** How the service as a whole behaves; tests and people turn these. */
+export const DEFAULT_FEATURES = {
+  /** A new sign-in ends the account's older sessions. */
+  oneDevice: true,
+  /** The service can send e-mail. */
+  email: true,
+}
+export type Features = typeof DEFAULT_FEATURES
+
+/** A service of its own: tests that run side by side each have one. */
+export interface World {
+  readonly id: string
+  state: State
+  features: Features
+  switches: Switch[]
+  /** Codes "sent" by e-mail, newest first. */
+  codes: { email: string; code: string; purpose: string }[]
+}
+
+/** Where the main world stays between runs. */
+export interface Shelf {
+  load(): State | null
+  save(state: State): void
+}
+
+export interface Worlds {
+  get(id: string): World
+  reset(id: string): World
+  /** To be called after each request: what it changed reaches the shelf shortly after. */
+  keep(world: World): void
+}
+
+export const MAIN_WORLD = 'main'
+
+export function createWorlds(shelf?: Shelf): Worlds {
+  const worlds = new Map<string, World>()
+  let saving: NodeJS.Timeout | undefined
+
+  function open(id: string, state: State): World {
+    const world: World = { id, state, features: { ...DEFAULT_FEATURES }, switches: [], codes: [] }
+    worlds.set(id, world)
+    return world
+  }
+
+  return {
+    get(id) {
+      const kept = id === MAIN_WORLD && !worlds.has(id) ? shelf?.load() : null
+      return worlds.get(id) ?? open(id, kept?.seedVersion === SEED_VERSION ? kept : seedState(Date.now()))
+    },
+    reset: (id) => open(id, seedState(Date.now())),
+    keep(world) {
+      if (world.id !== MAIN_WORLD || !shelf) return
+      saving ??= setTimeout(() => {
+        saving = undefined
+        shelf.save(worlds.get(MAIN_WORLD)?.state ?? world.state)
+      }, 150)
+    },
+  }
+}
+
+export function now(world: World): number {
+  return Date.now() + world.state.clockAhead
+}
+
+export function nextId(world: World): number {
+  return ++world.state.lastId
+}
