@@ -187,4 +187,3 @@ export const apiClient = {
   put: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
     send({ ...options, method: 'put', path, body }) as Answer<T>,
 }
-

@@ -20,7 +20,11 @@ it.each([
 
 it('switches texts, direction and the stored choice together', async () => {
   expect(await setLocalePreference('ar')).toBe(true)
-  expect([document.documentElement.lang, document.documentElement.dir, isRtl.value]).toEqual(['ar', 'rtl', true])
+  expect([document.documentElement.lang, document.documentElement.dir, isRtl.value]).toEqual([
+    'ar',
+    'rtl',
+    true,
+  ])
   expect(localStorage.getItem('locale')).toBe('ar')
   expect(t('common.cancel')).not.toBe('Cancel')
 })

@@ -23,7 +23,9 @@ function isId(value: unknown): value is number {
 function readFlow(value: unknown): CreationFlowState | null {
   if (!isRecord(value) || !isId(value.deviceId)) return null
   const page = isRecord(value.target) ? `tasks/${String(value.target.scheduleId)}/media` : 'new-task'
-  return value.returnTo === `/devices/${value.deviceId}/${page}` ? (value as unknown as CreationFlowState) : null
+  return value.returnTo === `/devices/${value.deviceId}/${page}`
+    ? (value as unknown as CreationFlowState)
+    : null
 }
 
 function record(userId: number, flowId: string): StoredRecord<CreationFlowState> {

@@ -88,7 +88,10 @@ it('goes back inside the page, to its source, in the history, then to its parent
   const undoStep = vi.fn()
   const entry = () => ({ label: 'Devices', to: '/devices' })
 
-  const step = await openPage({ pageLevel: { active: () => true, back: undoStep }, source: () => '/a', entry }, '/b')
+  const step = await openPage(
+    { pageLevel: { active: () => true, back: undoStep }, source: () => '/a', entry },
+    '/b',
+  )
   expect([step.back(), undoStep.mock.calls.length, step.replace.mock.calls.length]).toEqual([true, 1, 0])
 
   const source = await openPage({ source: () => '/a', entry }, '/b')
@@ -98,7 +101,11 @@ it('goes back inside the page, to its source, in the history, then to its parent
   expect([past.back(), past.stepBack.mock.calls.length]).toEqual([true, 1])
 
   const direct = await openPage({ entry })
-  expect([direct.canGoBack.value, direct.back(), direct.replace.mock.lastCall]).toEqual([false, true, ['/devices']])
+  expect([direct.canGoBack.value, direct.back(), direct.replace.mock.lastCall]).toEqual([
+    false,
+    true,
+    ['/devices'],
+  ])
   expect([consumeEntryBack('/devices'), consumeEntryBack('/devices')]).toEqual([true, false])
 
   expect((await openPage({})).back()).toBe(false)

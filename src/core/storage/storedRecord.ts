@@ -31,7 +31,9 @@ export function storedRecord<T>({ key, read, storage, version, maxAge }: RecordR
   function isCurrent(value: unknown): boolean {
     if (version === undefined && maxAge === undefined) return true
     if (!isRecord(value) || (version !== undefined && value.version !== version)) return false
-    return maxAge === undefined || (typeof value.updatedAt === 'number' && Date.now() - value.updatedAt <= maxAge)
+    return (
+      maxAge === undefined || (typeof value.updatedAt === 'number' && Date.now() - value.updatedAt <= maxAge)
+    )
   }
 
   return {

@@ -1,0 +1,82 @@
+import { createTypeScriptImportResolver } from 'eslint-import-resolver-typescript'
+import importX from 'eslint-plugin-import-x'
+import vue from 'eslint-plugin-vue'
+import { defineConfig } from 'eslint/config'
+import typescript from 'typescript-eslint'
+
+export default defineConfig(
+  { ignores: ['dist', 'dist-trial', '.service', 'test-results', 'node_modules'] },
+  typescript.configs.strict,
+  typescript.configs.stylistic,
+  vue.configs['flat/recommended'],
+  {
+    files: ['**/*.{ts,vue,js}'],
+    languageOptions: { parserOptions: { parser: typescript.parser } },
+    plugins: { 'import-x': importX },
+    settings: {
+      'import-x/extensions': ['.ts', '.vue'],
+      'import-x/parsers': { '@typescript-eslint/parser': ['.ts'], 'vue-eslint-parser': ['.vue'] },
+      'import-x/resolver-next': [createTypeScriptImportResolver({ alwaysTryTypes: true })],
+    },
+    rules: {
+      'import-x/no-cycle': ['error', { ignoreExternal: true }],
+      'import-x/no-restricted-paths': [
+        'error',
+        {
+          zones: [
+            {
+              target: './src/core',
+              from: './src',
+              except: ['./core', './settings.ts'],
+              message: 'core stands below everything: let app/ hand it a function at start.',
+            },
+            {
+              target: './src/ui',
+              from: './src',
+              except: ['./ui', './core', './settings.ts'],
+              message: 'The kit knows core and itself.',
+            },
+            {
+              target: './src/!(app|core|ui)/**',
+              from: './src/app',
+              message: 'app/ puts the subsystems together; they do not know it.',
+            },
+            {
+              target: './src',
+              from: ['./service', './phone'],
+              message: 'The app knows the service and the phone only from outside.',
+            },
+          ],
+        },
+      ],
+      'no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            { group: ['@/*/**/*Page.vue'], message: 'Only the route table imports pages.' },
+            { group: ['@capacitor/*'], message: 'The native bridge is imported in core/platform only.' },
+          ],
+        },
+      ],
+      '@typescript-eslint/no-invalid-void-type': 'off',
+      '@typescript-eslint/consistent-type-definitions': 'off',
+      '@typescript-eslint/no-empty-function': 'off',
+      'vue/multi-word-component-names': 'off',
+      'vue/require-default-prop': 'off',
+      'vue/define-macros-order': ['error', { order: ['defineOptions', 'defineProps', 'defineEmits'] }],
+      'vue/block-order': ['error', { order: ['script', 'template', 'style'] }],
+      // Prettier lays the templates out.
+      'vue/max-attributes-per-line': 'off',
+      'vue/singleline-html-element-content-newline': 'off',
+      'vue/multiline-html-element-content-newline': 'off',
+      'vue/html-self-closing': 'off',
+      'vue/html-indent': 'off',
+      'vue/html-closing-bracket-newline': 'off',
+      'vue/first-attribute-linebreak': 'off',
+    },
+  },
+  {
+    files: ['src/app/routes.ts', 'src/core/platform/**', 'phone/**', '**/*.test.ts'],
+    rules: { 'no-restricted-imports': 'off' },
+  },
+)

@@ -1,0 +1,13 @@
+import { installBridge } from './bridge'
+import { lifecycle } from './lifecycle'
+
+// "?phone=android" or "?phone=ios" once; the choice stays for the session, "?phone=web" ends it.
+const asked = new URLSearchParams(location.search).get('phone')
+if (asked) sessionStorage.setItem('phone', asked)
+const platform = sessionStorage.getItem('phone')
+
+if (platform === 'android' || platform === 'ios') {
+  installBridge(platform)
+  // For the console and the browser tests: phone.back(), phone.resume(), phone.exited …
+  Object.assign(window, { phone: lifecycle })
+}

@@ -1,0 +1,29 @@
+import { defineConfig } from '@playwright/test'
+import { findBrowser } from './scripts/browser.js'
+
+const port = Number(process.env.ROADS_PORT ?? 4173)
+
+export default defineConfig({
+  testDir: 'tests/roads',
+  outputDir: 'test-results/roads',
+  fullyParallel: true,
+  workers: process.env.CI ? 6 : undefined,
+  retries: process.env.CI ? 1 : 0,
+  timeout: 45_000,
+  reporter: [['list'], ['json', { outputFile: 'test-results/roads.json' }]],
+  use: {
+    baseURL: `http://127.0.0.1:${port}`,
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    locale: 'en-US',
+    timezoneId: 'Asia/Hong_Kong',
+    reducedMotion: 'reduce',
+    launchOptions: { executablePath: findBrowser() },
+    trace: 'retain-on-failure',
+  },
+  webServer: {
+    command: `npx vite preview --mode trial --port ${port} --strictPort`,
+    port,
+    reuseExistingServer: !process.env.CI,
+  },
+})

@@ -1,0 +1,24 @@
+import { ref } from 'vue'
+import { showToast } from 'vant'
+import { createRouter, createWebHistory } from 'vue-router'
+import { t } from '@/core/messages/catalog'
+import { guard } from './guard'
+import { routes } from './routes'
+
+export const router = createRouter({
+  history: createWebHistory('/'),
+  routes,
+  scrollBehavior: (_to, _from, savedPosition) => savedPosition ?? { left: 0, top: 0 },
+})
+
+/** True when the very first page could not be fetched and nothing stands on the screen. */
+export const startFailed = ref(false)
+
+router.beforeEach(guard)
+router.afterEach((_to, _from, failure) => {
+  if (!failure) startFailed.value = false
+})
+router.onError((_error, _to, from) => {
+  if (from.matched.length === 0) startFailed.value = true
+  else showToast(t('common.networkError'))
+})

@@ -1,0 +1,164 @@
+import type { RouteLocation, RouteLocationRaw, RouteRecordRaw } from 'vue-router'
+import { contextQuery } from '@/core/navigation/contextQuery'
+import { openLegalDoc } from './legal/openLegalDoc'
+
+declare module 'vue-router' {
+  interface RouteMeta {
+    /** Open to visitors who are not signed in. */
+    public?: boolean
+    /** Shows the tab bar with this tab lit. */
+    tab?: 'home' | 'templates' | 'devices' | 'profile'
+  }
+}
+
+type Page = () => Promise<object>
+
+const notHere: Page = () => import('./NotHerePage.vue')
+
+const pages: RouteRecordRaw[] = [
+  page('/login', 'login', () => import('@/account/sign-in/LoginPage.vue'), { public: true }),
+  page('/welcome', 'welcome', () => import('@/account/welcome/WelcomePage.vue'), { public: true }),
+  page('/legal/account-deletion', 'legalAccountDeletion', notHere, { public: true }),
+  page('/', 'home', notHere, { tab: 'home' }),
+  page('/templates', 'templates', notHere, { tab: 'templates' }),
+  page('/templates/:key', 'templateDetail', notHere),
+  page('/devices', 'devices', notHere, { tab: 'devices' }),
+  page('/profile', 'profile', notHere, { tab: 'profile' }),
+  page('/billing', 'billing', notHere),
+  page('/billing/history', 'billingHistory', notHere),
+  page('/billing/orders/:id', 'billingOrder', notHere),
+  page('/notifications', 'notifications', notHere),
+  page('/notifications/:id', 'notificationDetail', notHere),
+  page('/settings/profile', 'settingsProfile', notHere),
+  page('/settings/:section?', 'settings', notHere),
+  page('/characters', 'characters', notHere),
+  page('/characters/create', 'characterCreate', notHere),
+  page('/ip-studio', 'ipStudio', notHere),
+  page('/devices/bind', 'deviceBind', notHere),
+  page('/devices/schedule', 'deviceSchedule', notHere),
+  page('/devices/schedule/batch', 'deviceBatchTask', notHere),
+  page('/devices/network', 'deviceNetwork', notHere),
+  page('/devices/updates', 'deviceUpdates', notHere),
+  page('/devices/:id/update', 'deviceUpdate', notHere),
+  page('/devices/security', 'deviceSecurityList', notHere),
+  page('/devices/:id/security', 'deviceSecurity', notHere),
+  page('/devices/:id', 'deviceDetail', notHere),
+  page('/devices/:id/tasks/:scheduleId', 'deviceTask', notHere),
+  page('/devices/:id/tasks/:scheduleId/media', 'deviceTaskMedia', notHere),
+  page('/devices/:id/changes/:operationId', 'deviceTaskChange', notHere),
+  page('/devices/:id/new-task', 'deviceNewTask', notHere),
+  page('/publish-reviews/:id', 'publishReview', notHere),
+  page('/stores/:id/manage', 'storeManage', notHere),
+  page('/products', 'products', notHere, { tab: 'profile' }),
+  page('/product/create', 'productCreate', notHere),
+  page('/product/:id', 'productDetail', notHere),
+  page('/create', 'creationEntry', notHere),
+  page('/create/upload', 'creationUpload', notHere),
+  page('/create/ai', 'creationAI', notHere),
+  page('/create/template', 'creationTemplate', notHere),
+  page('/create/canvas', 'creationCanvas', notHere),
+  page('/ad/trash', 'adTrash', notHere),
+  page('/ad/:id', 'adDetail', notHere),
+  page('/ad/:id/versions', 'adVersions', notHere),
+  page('/ad/:id/info', 'adInfo', notHere),
+]
+
+/** Opens its document outside the page and never shows one of its own. */
+const legalDocument: RouteRecordRaw = {
+  path: '/legal/:doc(terms|privacy)',
+  name: 'legal',
+  meta: { public: true },
+  component: { render: () => null },
+  beforeEnter: (to, from) => {
+    openLegalDoc(to.params.doc === 'terms' ? 'terms' : 'privacy', from.matched.length === 0)
+    return false
+  },
+}
+
+/** Addresses of earlier releases, still found in bookmarks, notices and messages. */
+const earlierAddresses: RouteRecordRaw[] = [
+  { path: '/stores', name: 'stores', redirect: '/profile?tab=stores' },
+  { path: '/store/create', name: 'storeCreate', redirect: '/devices?newStore=1' },
+  redirect(
+    '/store/:id',
+    ({ id }) => ({ path: `/stores/${id}/manage`, query: { tab: 'info' } }),
+    'storeDetail',
+  ),
+  redirect(
+    '/store/:id/ads',
+    ({ id }) => ({ path: '/profile', query: { tab: 'ads', storeId: id } }),
+    'storeAds',
+  ),
+  redirect(
+    '/store/:id/products',
+    ({ id }, { query }) => ({ path: '/products', query: { ...query, storeId: id } }),
+    'storeProducts',
+  ),
+  redirect(
+    '/store/:id/device/add',
+    ({ id }) => ({ path: '/devices/bind', query: { storeId: id } }),
+    'addDevice',
+  ),
+  redirect('/upload', (_, { query: { storeId, deviceId } }) => ({
+    path: '/create/upload',
+    query: { storeId, deviceId },
+  })),
+  redirect(
+    '/ad/:id/publish',
+    ({ id }, { query }) => ({ path: `/ad/${id}`, query: { ...contextQuery(query), play: '1' } }),
+    'adPublish',
+  ),
+  redirect('/ai-create', (_, to) => aiCreateRedirect(to)),
+  redirect('/ad/new', toCreation),
+  redirect('/ad/create', toCreation),
+  redirect('/ad/:id/edit', toAd),
+  redirect('/ad/template/image-edit/:id', toAd),
+  redirect('/ad/template/:step(.*)*', toCreation),
+  { path: '/:pathMatch(.*)*', redirect: '/' },
+]
+
+export const routes: RouteRecordRaw[] = [...pages, legalDocument, ...earlierAddresses]
+
+function page(
+  path: string,
+  name: string,
+  component: Page,
+  meta: RouteRecordRaw['meta'] = {},
+): RouteRecordRaw {
+  return { path, name, component, meta }
+}
+
+type Redirect = (params: Record<string, string>, to: RouteLocation) => RouteLocationRaw
+
+function redirect(path: string, target: Redirect, name?: string): RouteRecordRaw {
+  return {
+    path,
+    name,
+    redirect: (to) => {
+      const single = Object.entries(to.params).filter(([, value]) => typeof value === 'string')
+      return target(
+        Object.fromEntries(single.map(([key, value]) => [key, encodeURIComponent(String(value))])),
+        to,
+      )
+    },
+  }
+}
+
+function toCreation(_: Record<string, string>, { query }: RouteLocation): RouteLocationRaw {
+  return { path: '/create', query: contextQuery(query) }
+}
+
+function toAd({ id }: Record<string, string>, { query }: RouteLocation): RouteLocationRaw {
+  return { path: `/ad/${id}`, query: contextQuery(query) }
+}
+
+const isId = (value: unknown): value is string => typeof value === 'string' && /^[1-9]\d{0,9}$/.test(value)
+
+export function aiCreateRedirect({ query }: Pick<RouteLocation, 'query'>): RouteLocationRaw {
+  const context = contextQuery(query)
+  if (isId(query.adId)) return { path: `/ad/${query.adId}`, query: context }
+  const { characterSource, characterId } = query
+  const character =
+    typeof characterSource === 'string' && isId(characterId) ? { characterSource, characterId } : {}
+  return { path: '/create/ai', query: { ...context, ...character } }
+}

@@ -1,0 +1,37 @@
+import { createPinia } from 'pinia'
+import { setToastDefaultOptions } from 'vant'
+import { createApp } from 'vue'
+import { connectClient } from '@/core/http/links'
+import { loadTexts, messageCatalog } from '@/core/messages/catalog'
+import App from './App.vue'
+import { router } from './router'
+import StartFailed from './StartFailed.vue'
+import { installToastAnnouncer } from './toastAnnouncer'
+import 'vant/es/toast/style'
+import './style/index.css'
+
+/** Runs once, when the app's code has loaded. */
+export async function startApp(): Promise<void> {
+  setToastDefaultOptions({ duration: 2400, wordBreak: 'break-word' })
+  setToastDefaultOptions('text', { position: 'bottom' })
+  installToastAnnouncer()
+
+  connectClient({
+    currentRoute: () => router.currentRoute.value,
+    openSignIn: (query) => void router.push({ path: '/login', query }),
+  })
+
+  try {
+    await loadTexts('entry')
+  } catch {
+    createApp(StartFailed).mount('#app')
+    return
+  }
+
+  const app = createApp(App)
+  // The router's first navigation asks the user store, so the stores come first.
+  app.use(createPinia())
+  app.use(router)
+  app.use(messageCatalog)
+  app.mount('#app')
+}

@@ -1,0 +1,44 @@
+/**
+ * Repeats every toast in a live region. The widget kit puts its toasts straight into the body and reuses them,
+ * so their appearance is read from the document.
+ */
+export function installToastAnnouncer(): void {
+  const region = document.createElement('div')
+  region.className = 'sr-only'
+  region.role = 'status'
+  region.ariaLive = 'polite'
+  region.ariaAtomic = 'true'
+  document.body.append(region)
+
+  let announced = ''
+  function update(): void {
+    const shown = toasts().find((toast) => toast.style.display !== 'none')
+    const text = shown?.querySelector('.van-toast__text')?.textContent.trim() ?? ''
+    if (text === announced) return
+    announced = text
+    region.textContent = text
+  }
+
+  const watched = new WeakSet<Element>()
+  const toastObserver = new MutationObserver(update)
+  new MutationObserver(() => {
+    for (const toast of toasts()) {
+      if (watched.has(toast)) continue
+      watched.add(toast)
+      toastObserver.observe(toast, {
+        attributes: true,
+        attributeFilter: ['style', 'class'],
+        childList: true,
+        characterData: true,
+        subtree: true,
+      })
+    }
+    update()
+  }).observe(document.body, { childList: true })
+}
+
+function toasts(): HTMLElement[] {
+  return Array.from(document.body.children).filter(
+    (child): child is HTMLElement => child instanceof HTMLElement && child.classList.contains('van-toast'),
+  )
+}

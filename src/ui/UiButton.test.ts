@@ -1,0 +1,16 @@
+import { mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import UiButton from './UiButton.vue'
+
+it.each([
+  [{}, 1, false],
+  [{ loading: true }, 0, false],
+  [{ disabled: true }, 0, false],
+  [{ 'aria-disabled': 'true' }, 0, true],
+])('with %o a press counts %d times', (props, presses, prevented) => {
+  const button = mount(UiButton, { props, attachTo: document.body })
+  const event = new MouseEvent('click', { cancelable: true })
+  button.element.dispatchEvent(event)
+  expect(button.emitted('click') ?? []).toHaveLength(presses)
+  expect(event.defaultPrevented).toBe(prevented)
+})

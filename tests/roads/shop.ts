@@ -1,0 +1,55 @@
+import { randomUUID } from 'node:crypto'
+import { expect, test as base, type Page } from '@playwright/test'
+
+interface Shop {
+  /** Moves the service's clock. */
+  forward(seconds: number): Promise<void>
+  /** Makes an endpoint fail, hang or answer 404; "off" ends it. */
+  answer(path: string, answer: string, method?: string): Promise<void>
+  /** Opens a page as the seeded merchant, past the splash. */
+  signedIn(address?: string, account?: { username: string; password: string }): Promise<void>
+}
+
+/** Each test has a shop of its own on the service, fresh from the seed. */
+export const test = base.extend<{ world: string; shop: Shop }>({
+  // eslint-disable-next-line no-empty-pattern -- Playwright asks for the pattern
+  world: async ({}, use) => use(randomUUID()),
+  extraHTTPHeaders: async ({ world }, use) => use({ 'x-world': world }),
+  shop: async ({ page, request }, use) => {
+    await page.addInitScript(() => sessionStorage.setItem('tarvo-splash-shown', '1'))
+    await use({
+      forward: async (seconds) => {
+        await request.post('/service/clock', { data: { forward: seconds } })
+      },
+      answer: async (path, answer, method) => {
+        await request.post('/service/switches', { data: { path, answer, method } })
+      },
+      signedIn: async (address = '/', account = { username: 'mei.noodles', password: 'sovella-demo-1' }) => {
+        const answer = await request.post('/api/v1/auth/login', { data: account })
+        const { data } = (await answer.json()) as { data: Session }
+        await page.addInitScript(keepSession, data)
+        await page.goto(address)
+      },
+    })
+  },
+})
+
+interface Session {
+  accessToken: string
+  refreshToken: string
+  user: object
+}
+
+function keepSession({ accessToken, refreshToken, user }: Session): void {
+  if (sessionStorage.getItem('signed-in-by-test')) return
+  sessionStorage.setItem('signed-in-by-test', '1')
+  localStorage.setItem('access_token', accessToken)
+  localStorage.setItem('refresh_token', refreshToken)
+  localStorage.setItem('user_info', JSON.stringify(user))
+}
+
+export async function speak(page: Page, locale: string): Promise<void> {
+  await page.addInitScript((code) => localStorage.setItem('locale', code), locale)
+}
+
+export { expect }
