@@ -1,9 +1,13 @@
 import { Hono } from 'hono'
 import { answer, messageIn, Refusal, refuse, type ServiceEnv } from './answers'
 import { authRoutes, openAuthRoutes } from './auth'
+import { consentRoutes } from './consents'
 import { controlRoutes } from './control'
 import { openMediaRoutes } from './media'
+import { openRecoveryRoutes } from './recovery'
+import { openRegistrationRoutes } from './registration'
 import { signedIn } from './sessions'
+import { openSocialRoutes, socialRoutes } from './social'
 import { switchedAnswers } from './switches'
 import { createWorlds, MAIN_WORLD, type Worlds } from './world'
 
@@ -30,10 +34,15 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   const api = new Hono<ServiceEnv>()
   api.use(switchedAnswers)
   openAuthRoutes(api)
+  openRegistrationRoutes(api)
+  openRecoveryRoutes(api)
+  openSocialRoutes(api)
   openMediaRoutes(api)
   // From here on, calls need a signed-in merchant.
   api.use(signedIn)
   authRoutes(api)
+  socialRoutes(api)
+  consentRoutes(api)
 
   controlRoutes(service, worlds)
   service.route('/api/v1', api)

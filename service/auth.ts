@@ -1,21 +1,11 @@
 import type { Hono } from 'hono'
+import { findAccount, readEmail, readNickname, refuseTaken, sameText } from './accounts'
 import { done, readBody, refuse, type ServiceEnv } from './answers'
 import { isPassword } from './passwords'
 import { renewSession, signIn, signOut, userInfoOf } from './sessions'
 import type { Account } from './state'
-import type { World } from './world'
 
-export const EMAIL_RULE = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/
-const NICKNAME_RULE = /^\P{Cc}{1,30}$/u
 const LOCALES = ['zh-HK', 'zh-CN', 'en-US', 'ar'] as const
-
-const sameText = (a: string, b: string) => a.toLowerCase() === b.toLowerCase()
-
-export function findAccount(world: World, nameOrEmail: string): Account | undefined {
-  return world.state.accounts.find(
-    ({ username, email }) => sameText(username, nameOrEmail) || (email && sameText(email, nameOrEmail)),
-  )
-}
 
 export function openAuthRoutes(api: Hono<ServiceEnv>): void {
   api.post('/auth/login', async (c) => {
@@ -44,18 +34,13 @@ export function authRoutes(api: Hono<ServiceEnv>): void {
     const account = c.get('account')
     const body = await readBody(c)
     const changes: Partial<Account> = {}
-    if (body.has('nickname')) {
-      changes.nickname = body.text('nickname').trim()
-      if (!NICKNAME_RULE.test(changes.nickname)) refuse(400, 'invalidRequest')
-    }
+    if (body.has('nickname')) changes.nickname = readNickname(body)
     if (body.has('avatarUrl')) changes.avatarUrl = body.text('avatarUrl', { max: 2000 })
     if (body.has('locale')) changes.locale = body.choice('locale', LOCALES)
     if (body.has('timezone')) changes.timezone = body.text('timezone', { min: 1, max: 60 })
     if (body.has('email')) {
-      const email = body.text('email', { max: 100 }).trim()
-      if (!EMAIL_RULE.test(email)) refuse(400, 'invalidRequest')
-      const holder = findAccount(c.get('world'), email)
-      if (holder && holder !== account) refuse(409, 'emailTaken', { reason: 'email_taken' })
+      const email = readEmail(body)
+      refuseTaken(c.get('world'), { email }, account)
       if (!sameText(email, account.email)) Object.assign(changes, { email, emailVerified: false })
     }
     const expected = body.has('expectedProfileVersion') ? body.integer('expectedProfileVersion') : null

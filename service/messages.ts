@@ -50,6 +50,66 @@ export const messages = {
     'en-US': 'Another account already uses this email address.',
     ar: 'عنوان البريد الإلكتروني هذا مستخدم في حساب آخر.',
   },
+  usernameTaken: {
+    'zh-HK': '此用戶名稱已被使用，請換一個。',
+    'zh-CN': '此用户名已被使用，请换一个。',
+    'en-US': 'This username is already taken. Choose another one.',
+    ar: 'اسم المستخدم هذا محجوز. اختر اسمًا آخر.',
+  },
+  weakPassword: {
+    'zh-HK': '密碼須為 8 至 64 個字元，並包含字母和數字。',
+    'zh-CN': '密码须为 8 至 64 个字符，并包含字母和数字。',
+    'en-US': 'Password must be 8–64 characters and include letters and numbers.',
+    ar: 'يجب أن تتكون كلمة المرور من 8 إلى 64 حرفًا وأن تضم حروفًا وأرقامًا.',
+  },
+  tooFrequent: {
+    'zh-HK': '操作過於頻繁，請稍後再試。',
+    'zh-CN': '操作过于频繁，请稍后重试。',
+    'en-US': 'Too many attempts. Please wait a moment.',
+    ar: 'محاولات كثيرة. انتظر قليلًا ثم حاول مجددًا.',
+  },
+  emailDisabled: {
+    'zh-HK': '暫時無法發送電郵，請稍後再試。',
+    'zh-CN': '暂时无法发送邮件，请稍后重试。',
+    'en-US': 'Email is not available right now. Please try again later.',
+    ar: 'إرسال البريد الإلكتروني غير متاح الآن. حاول لاحقًا.',
+  },
+  codeGone: {
+    'zh-HK': '這次驗證已失效，請重新填寫資料。',
+    'zh-CN': '本次验证已失效，请重新填写信息。',
+    'en-US': 'This verification is no longer valid. Please fill in the form again.',
+    ar: 'لم يعد هذا التحقق صالحًا. املأ النموذج من جديد.',
+  },
+  codeExpired: {
+    'zh-HK': '驗證已過期，請重新獲取驗證碼。',
+    'zh-CN': '验证已过期，请重新获取验证码。',
+    'en-US': 'The verification has expired. Get a new code.',
+    ar: 'انتهت صلاحية التحقق. اطلب رمزًا جديدًا.',
+  },
+  codeLocked: {
+    'zh-HK': '錯誤次數過多，此驗證碼已失效。',
+    'zh-CN': '错误次数过多，此验证码已失效。',
+    'en-US': 'Too many incorrect attempts. This code is no longer valid.',
+    ar: 'محاولات خاطئة كثيرة. لم يعد هذا الرمز صالحًا.',
+  },
+  codeWrong: {
+    'zh-HK': '驗證碼不正確。',
+    'zh-CN': '验证码不正确。',
+    'en-US': 'The code is incorrect.',
+    ar: 'الرمز غير صحيح.',
+  },
+  aiConsentOutdated: {
+    'zh-HK': 'AI 處理須知已更新，請先更新應用程式。',
+    'zh-CN': 'AI 处理须知已更新，请先更新应用。',
+    'en-US': 'The AI processing notice was updated. Update the app first.',
+    ar: 'تم تحديث إشعار المعالجة بالذكاء الاصطناعي. حدّث التطبيق أولًا.',
+  },
+  socialRefused: {
+    'zh-HK': '無法確認此帳戶的身分，請再試一次。',
+    'zh-CN': '无法确认此账号的身份，请重试。',
+    'en-US': 'We could not confirm this account. Please try again.',
+    ar: 'تعذّر التحقق من هذا الحساب. حاول مرة أخرى.',
+  },
 } as const satisfies Record<string, Record<LocaleCode, string>>
 
 export type MessageKey = keyof typeof messages

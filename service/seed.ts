@@ -1,9 +1,11 @@
+import { AI_CONSENT_VERSION } from '../src/core/http/aiConsentVersion'
 import { hashPassword } from './passwords'
 import type { Account, State } from './state'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 1
+export const SEED_VERSION = 2
 
+const DAY = 86_400_000
 const hashes = new Map<string, string>()
 
 /** Hashing takes a while by design, and every test begins with a world of its own. */
@@ -26,11 +28,13 @@ function owner(account: Partial<Account> & Pick<Account, 'id' | 'username' | 'ni
     locale: 'zh-HK',
     timezone: 'Asia/Hong_Kong',
     deletionScheduledAt: null,
+    identities: [],
     ...account,
   }
 }
 
-export function seedState(_start: number): State {
+export function seedState(start: number): State {
+  const lastMonth = new Date(start - 30 * DAY).toISOString()
   return {
     seedVersion: SEED_VERSION,
     clockAhead: 0,
@@ -53,5 +57,18 @@ export function seedState(_start: number): State {
       }),
     ],
     sessions: [],
+    challenges: [],
+    resets: [],
+    legalConsents: [],
+    // Mei has used the AI before; the new owner is asked first.
+    aiConsents: [
+      {
+        accountId: 1,
+        version: AI_CONSENT_VERSION,
+        choice: 'accepted',
+        decidedAt: lastMonth,
+        recordedAt: lastMonth,
+      },
+    ],
   }
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
+import type { AuthTokens } from '@/core/stores/user'
 import { startService } from './testCalls'
 
 let phone: ReturnType<typeof startService>
@@ -22,7 +23,7 @@ it('lets an access token run out after 15 minutes and gives new ones for the ref
     status: 200,
     code: 401,
   })
-  const renewed = (await phone.call('POST /auth/refresh', { refreshToken }, accessToken)).data
+  const renewed = (await phone.call<AuthTokens>('POST /auth/refresh', { refreshToken }, accessToken)).data
   expect(renewed.refreshToken).not.toBe(refreshToken)
   expect(await phone.call('GET /auth/profile', undefined, renewed.accessToken)).toMatchObject({ code: 0 })
   await phone.call('POST /service/clock', { forward: 61 })

@@ -12,12 +12,24 @@ const REFRESH_GRACE = 60_000
 const SESSIONS_KEPT = 50
 
 export function userInfoOf(account: Account): UserInfo {
-  const { passwordHash, merchantName, deletionScheduledAt, ...shown } = account
+  const { id, username, nickname, avatarUrl, email, emailVerified, phone, role, profileVersion } = account
   return {
-    ...shown,
-    hasPassword: passwordHash !== null,
-    merchant: { name: merchantName },
-    ...(deletionScheduledAt ? { deletionScheduledAt: new Date(deletionScheduledAt).toISOString() } : {}),
+    id,
+    username,
+    nickname,
+    avatarUrl,
+    email,
+    emailVerified,
+    phone,
+    role,
+    profileVersion,
+    hasPassword: account.passwordHash !== null,
+    merchant: { name: account.merchantName },
+    locale: account.locale,
+    timezone: account.timezone,
+    ...(account.deletionScheduledAt && {
+      deletionScheduledAt: new Date(account.deletionScheduledAt).toISOString(),
+    }),
   }
 }
 

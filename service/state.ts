@@ -6,6 +6,10 @@ export interface State {
   lastId: number
   accounts: Account[]
   sessions: Session[]
+  challenges: Challenge[]
+  resets: { token: string; email: string; until: number }[]
+  legalConsents: { accountId: number; version: string; acceptedAt: string }[]
+  aiConsents: AIConsent[]
 }
 
 export interface Account {
@@ -24,6 +28,37 @@ export interface Account {
   locale: string
   timezone: string
   deletionScheduledAt: number | null
+  identities: Identity[]
+}
+
+/** A social account that signs in to a merchant's account. */
+export interface Identity {
+  provider: 'google' | 'apple' | 'facebook'
+  subject: string
+  email: string
+  displayName: string
+}
+
+/** A code that went to an e-mail address, and what is to happen when it comes back. */
+export interface Challenge {
+  id: string
+  purpose: 'register' | 'reset'
+  email: string
+  code: string
+  attempts: number
+  resendAt: number
+  expiresAt: number
+  isCancelled: boolean
+  /** The account to be made. */
+  form: { username: string; nickname: string; passwordHash: string } | null
+}
+
+export interface AIConsent {
+  accountId: number
+  version: string
+  choice: 'accepted' | 'declined' | 'revoked'
+  decidedAt: string
+  recordedAt: string
 }
 
 /** Tokens are kept as digests only. */

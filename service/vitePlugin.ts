@@ -1,6 +1,6 @@
 import { resolve } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
-import type { Connect, Plugin } from 'vite'
+import type { Connect, Logger, Plugin } from 'vite'
 import { createService } from './app'
 import { createShelf } from './shelf'
 import { createWorlds } from './world'
@@ -9,8 +9,9 @@ const OURS = /^\/(api\/v1\/|media\/|service(\/[a-z]+)?(\?|$))/
 
 /** Serves the stand-in of the online service from the app's own address. */
 export default function service(): Plugin {
-  const mount = (server: { middlewares: Connect.Server; config: { root: string } }) => {
-    const worlds = createWorlds(createShelf(resolve(server.config.root, '.service')))
+  const mount = (server: { middlewares: Connect.Server; config: { root: string; logger: Logger } }) => {
+    const { root, logger } = server.config
+    const worlds = createWorlds(createShelf(resolve(root, '.service')), (line) => logger.info(line))
     const answer = getRequestListener(createService(worlds).fetch, { overrideGlobalObjects: false })
     server.middlewares.use((request, response, next) => {
       if (OURS.test(request.url ?? '')) void answer(request, response)

@@ -1,3 +1,4 @@
+import { AI_CONSENT_VERSION } from '../src/core/http/aiConsentVersion'
 import { seedState, SEED_VERSION } from './seed'
 import type { State } from './state'
 
@@ -26,6 +27,10 @@ export const DEFAULT_FEATURES = {
   oneDevice: true,
   /** The service can send e-mail. */
   email: true,
+  /** Sign-in with Google, Apple and Facebook, with made-up identities. */
+  social: true,
+  /** The AI-processing notice that merchants must have agreed to. */
+  aiConsentVersion: AI_CONSENT_VERSION,
 }
 export type Features = typeof DEFAULT_FEATURES
 
@@ -37,6 +42,8 @@ export interface World {
   switches: Switch[]
   /** Codes "sent" by e-mail, newest first. */
   codes: { email: string; code: string; purpose: string }[]
+  /** Tells the person who runs the service something. */
+  log: (line: string) => void
 }
 
 /** Where the main world stays between runs. */
@@ -54,12 +61,12 @@ export interface Worlds {
 
 export const MAIN_WORLD = 'main'
 
-export function createWorlds(shelf?: Shelf): Worlds {
+export function createWorlds(shelf?: Shelf, log: World['log'] = () => {}): Worlds {
   const worlds = new Map<string, World>()
   let saving: NodeJS.Timeout | undefined
 
   function open(id: string, state: State): World {
-    const world: World = { id, state, features: { ...DEFAULT_FEATURES }, switches: [], codes: [] }
+    const world: World = { id, state, features: { ...DEFAULT_FEATURES }, switches: [], codes: [], log }
     worlds.set(id, world)
     return world
   }
