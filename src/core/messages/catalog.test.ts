@@ -31,9 +31,10 @@ it('switches texts, direction and the stored choice together', async () => {
 
 it('refuses an unknown language and a choice that cannot be stored', async () => {
   expect(await setLocalePreference('fr' as 'ar')).toBe(false)
-  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+  const full = () => {
     throw new Error('full')
-  })
+  }
+  vi.stubGlobal('localStorage', { setItem: full })
   expect(await setLocalePreference('ar')).toBe(false)
   expect([currentLocale(), localeSetting.value]).toEqual(['en-US', 'en-US'])
 })

@@ -1,0 +1,50 @@
+import { expect, speak, test } from './shop'
+
+test('a first visitor meets the guide, a known one the sign-in page, with the page asked for', async ({
+  page,
+  shop: _,
+}) => {
+  await page.goto('/devices/7?x=1')
+  await expect(page).toHaveURL('/welcome?redirect=/devices/7?x%3D1')
+  await page.evaluate(() => localStorage.setItem('login-recent-accounts', '["mei.noodles"]'))
+  await page.goto('/devices/7?x=1')
+  await expect(page).toHaveURL('/login?redirect=/devices/7?x%3D1')
+})
+
+test('Arabic mirrors the tab bar', async ({ page, shop }) => {
+  await speak(page, 'ar')
+  await shop.signedIn('/templates')
+  await expect(page.locator('html')).toHaveAttribute('dir', 'rtl')
+  const tabs = page.getByRole('navigation').getByRole('link')
+  const places = await tabs.evaluateAll((links) => links.map((link) => link.getBoundingClientRect().x))
+  expect(places).toEqual([...places].sort((a, b) => b - a))
+})
+
+test('moving between tabs adds no steps to the way back', async ({ page, shop }) => {
+  await shop.signedIn('/')
+  const steps = () => page.evaluate(() => history.length)
+  const before = await steps()
+  for (const tab of ['Templates', 'Devices', 'My account']) await page.getByRole('link', { name: tab }).click()
+  await expect(page).toHaveURL('/profile')
+  expect(await steps()).toBe(before)
+})
+
+test('a page that cannot be fetched says so, and the first one offers to reload', async ({ page, shop }) => {
+  await page.route(/NotHerePage.*\.js/, (route) => route.abort())
+  await shop.signedIn('/templates')
+  const reload = page.getByRole('button', { name: 'Reload' })
+  await expect(reload).toBeVisible()
+  await page.unroute(/NotHerePage.*\.js/)
+  await reload.click()
+  await expect(page.getByRole('link', { name: 'Templates' })).toHaveAttribute('aria-current', 'page')
+})
+
+test('the splash covers the app once a launch', async ({ page }) => {
+  await page.goto('/login')
+  await expect(page.getByRole('status', { name: 'Sovella is starting' })).toBeVisible()
+  await expect(page.locator('#app')).toHaveAttribute('inert')
+  await expect(page.locator('#app')).not.toHaveAttribute('inert', { timeout: 5000 })
+  await page.reload()
+  await expect(page.locator('#app > *').first()).toBeAttached()
+  await expect(page.getByRole('status', { name: 'Sovella is starting' })).toHaveCount(0)
+})
