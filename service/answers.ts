@@ -42,6 +42,35 @@ export function answer(c: Call, code: number, message: string, data: unknown, st
 
 export const done = (c: Call, data: unknown = null): Response => answer(c, 0, '', data)
 
+/** A page of a list, as the query asks for it. */
+export function donePage(c: Call, list: readonly unknown[]): Response {
+  const number = (name: string, fallback: number, max: number) => {
+    const value = Number(c.req.query(name) ?? fallback)
+    return Number.isInteger(value) && value > 0 && value <= max
+      ? value
+      : refuse(400, 'invalidRequest', { field: name })
+  }
+  const size = number('pageSize', 20, 100)
+  const start = (number('page', 1, 1_000_000) - 1) * size
+  return done(c, { list: list.slice(start, start + size), total: list.length })
+}
+
+/** The record that a path or body names, if it belongs to the merchant who asks. */
+export function own<T extends { id: number; accountId: number | null }>(
+  c: Call,
+  list: readonly T[],
+  id: unknown,
+): T {
+  const found = list.find((record) => record.id === Number(id) && record.accountId === c.get('account').id)
+  return found ?? refuse(404, 'notFound', { reason: 'not_found' })
+}
+
+/** A record without the fields that are the service's own affair. */
+export function without<T extends object, K extends keyof T>(record: T, ...fields: K[]): Omit<T, K> {
+  const hidden: readonly string[] = fields.map(String)
+  return Object.fromEntries(Object.entries(record).filter(([field]) => !hidden.includes(field))) as Omit<T, K>
+}
+
 export function localeOf(c: Call): LocaleCode {
   const locale = c.req.header('X-Locale')
   return locale === 'zh-CN' || locale === 'en-US' || locale === 'ar' ? locale : 'zh-HK'
@@ -89,6 +118,29 @@ export class Fields {
 
   raw(name: string): unknown {
     return this.values[name]
+  }
+
+  record(name: string): Fields {
+    const value = this.values[name]
+    return new Fields(typeof value === 'object' && value !== null ? { ...value } : {})
+  }
+
+  /** The entries that are records; a missing list is an empty one. */
+  records(name: string): Fields[] {
+    const value = this.values[name]
+    return (Array.isArray(value) ? value : []).map((entry: unknown) => new Fields(Object(entry)))
+  }
+
+  /** The entries that are texts; a missing list is an empty one. */
+  texts(name: string): string[] {
+    const value = this.values[name]
+    return (Array.isArray(value) ? value : []).filter((entry): entry is string => typeof entry === 'string')
+  }
+
+  /** The text, or the empty text when there is none. */
+  words(name: string): string {
+    const value = this.values[name]
+    return typeof value === 'string' ? value.trim() : ''
   }
 
   private refuse(field: string): never {

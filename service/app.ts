@@ -1,15 +1,22 @@
 import { Hono } from 'hono'
+import { adRoutes } from './ads'
 import { answer, messageIn, Refusal, refuse, type ServiceEnv } from './answers'
 import { authRoutes, openAuthRoutes } from './auth'
+import { characterRoutes } from './characters'
 import { consentRoutes } from './consents'
 import { controlRoutes } from './control'
-import { openMediaRoutes } from './media'
+import { displayRoutes } from './displays'
+import { feedbackRoutes } from './feedback'
+import { generationRoutes } from './generation'
+import { mediaRoutes, openMediaRoutes, uploadRoutes } from './media'
 import { openRecoveryRoutes } from './recovery'
 import { openRegistrationRoutes } from './registration'
 import { signedIn } from './sessions'
 import { openSocialRoutes, socialRoutes } from './social'
+import { storeRoutes } from './stores'
 import { switchedAnswers } from './switches'
-import { createWorlds, MAIN_WORLD, type Worlds } from './world'
+import { MAIN_WORLD, type Worlds } from './world'
+import { createWorlds } from './worlds'
 
 export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv> {
   const service = new Hono<ServiceEnv>()
@@ -43,8 +50,16 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   authRoutes(api)
   socialRoutes(api)
   consentRoutes(api)
+  storeRoutes(api)
+  displayRoutes(api)
+  generationRoutes(api)
+  adRoutes(api)
+  characterRoutes(api)
+  feedbackRoutes(api)
+  uploadRoutes(api)
 
   controlRoutes(service, worlds)
+  mediaRoutes(service, worlds)
   service.route('/api/v1', api)
   return service
 }

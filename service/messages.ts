@@ -110,6 +110,48 @@ export const messages = {
     'en-US': 'We could not confirm this account. Please try again.',
     ar: 'تعذّر التحقق من هذا الحساب. حاول مرة أخرى.',
   },
+  storeInUse: {
+    'zh-HK': '此門店仍有顯示屏或內容，暫時無法刪除。',
+    'zh-CN': '此门店仍有显示屏或内容，暂时无法删除。',
+    'en-US': 'This store still has displays or content, so it can’t be deleted yet.',
+    ar: 'لا يزال في هذا المتجر شاشات أو محتوى، لذا لا يمكن حذفه بعد.',
+  },
+  fileTooLarge: {
+    'zh-HK': '檔案太大，請選擇較小的檔案。',
+    'zh-CN': '文件太大，请选择较小的文件。',
+    'en-US': 'This file is too large. Choose a smaller one.',
+    ar: 'الملف كبير جدًا. اختر ملفًا أصغر.',
+  },
+  fileTypeRefused: {
+    'zh-HK': '不支援此檔案格式。',
+    'zh-CN': '不支持此文件格式。',
+    'en-US': 'This file type is not supported.',
+    ar: 'نوع الملف هذا غير مدعوم.',
+  },
+  aiConsentRequired: {
+    'zh-HK': '使用 AI 功能前，請先同意 AI 處理須知。',
+    'zh-CN': '使用 AI 功能前，请先同意 AI 处理须知。',
+    'en-US': 'Agree to the AI processing notice before using AI features.',
+    ar: 'وافق على إشعار المعالجة بالذكاء الاصطناعي قبل استخدام ميزاته.',
+  },
+  planRefused: {
+    'zh-HK': '你目前的方案無法進行這次生成。',
+    'zh-CN': '你当前的套餐无法进行本次生成。',
+    'en-US': 'Your plan does not allow this generation.',
+    ar: 'خطتك الحالية لا تسمح بهذا الإنشاء.',
+  },
+  priceChanged: {
+    'zh-HK': '部分產品價格已更新，請先核對。',
+    'zh-CN': '部分产品价格已更新，请先核对。',
+    'en-US': 'Some product prices have changed. Check them first.',
+    ar: 'تغيّرت أسعار بعض المنتجات. راجعها أولًا.',
+  },
+  productUnavailable: {
+    'zh-HK': '部分產品已下架或刪除。',
+    'zh-CN': '部分产品已下架或删除。',
+    'en-US': 'Some products are no longer available.',
+    ar: 'بعض المنتجات لم تعد متاحة.',
+  },
 } as const satisfies Record<string, Record<LocaleCode, string>>
 
 export type MessageKey = keyof typeof messages

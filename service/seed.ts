@@ -1,9 +1,10 @@
 import { AI_CONSENT_VERSION } from '../src/core/http/aiConsentVersion'
 import { hashPassword } from './passwords'
+import { seedShop } from './seedShop'
 import type { Account, State } from './state'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 2
+export const SEED_VERSION = 3
 
 const DAY = 86_400_000
 const hashes = new Map<string, string>()
@@ -60,6 +61,11 @@ export function seedState(start: number): State {
     challenges: [],
     resets: [],
     legalConsents: [],
+    generations: [],
+    characters: [],
+    defaultCharacters: [],
+    feedback: [],
+    ...seedShop(start),
     // Mei has used the AI before; the new owner is asked first.
     aiConsents: [
       {

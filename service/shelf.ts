@@ -1,5 +1,6 @@
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { filesIn } from './files'
 import type { State } from './state'
 import type { Shelf } from './world'
 
@@ -9,6 +10,7 @@ export function createShelf(folder: string): Shelf {
   let written = ''
 
   return {
+    files: filesIn(join(folder, 'media')),
     load() {
       try {
         return JSON.parse(readFileSync(file, 'utf8')) as State

@@ -1,3 +1,7 @@
+import type { Figure } from './artwork/characters'
+import type { PictureName } from './artwork/pictures'
+import type { Poster } from './artwork/poster'
+
 /** What the service keeps of a shop between two runs. Times are milliseconds since 1970 in the world's own clock. */
 export interface State {
   seedVersion: number
@@ -10,6 +14,14 @@ export interface State {
   resets: { token: string; email: string; until: number }[]
   legalConsents: { accountId: number; version: string; acceptedAt: string }[]
   aiConsents: AIConsent[]
+  stores: Store[]
+  displays: Display[]
+  ads: Ad[]
+  generations: Generation[]
+  characters: FavoriteCharacter[]
+  defaultCharacters: { accountId: number; source: string; id: number }[]
+  feedback: Feedback[]
+  media: Record<string, Medium>
 }
 
 export interface Account {
@@ -72,3 +84,93 @@ export interface Session {
   previousRefresh: { digest: string; until: number } | null
   endedElsewhere: boolean
 }
+
+export interface Store {
+  id: number
+  accountId: number
+  name: string
+  industry: string
+  address: string
+  intro: string
+  logoUrl: string
+  images: string[]
+}
+
+export interface Display {
+  id: number
+  /** Null while nobody has bound it. */
+  accountId: number | null
+  storeId: number | null
+  uniqueCode: string
+  name: string
+  placement: string
+  orientation: 'portrait' | 'landscape' | ''
+  screenResolution: string
+  versionName: string
+  firmwareVersion: string
+  serialHash: string
+  /** When it lost its connection; null while it is online. */
+  offlineSince: number | null
+}
+
+/** One version of a work. Its fields are kept as the app sent them. */
+export interface Ad {
+  id: number
+  accountId: number
+  /** The first version of the same work. */
+  workId: number
+  versionNo: number
+  requestId: string
+  name: string
+  storeId: number
+  adType: string
+  aspectRatio: string
+  coverUrl: string
+  contentData: unknown
+  templateData: unknown
+  templateId: number
+  templateKey: string
+  templateRevision: number
+  status: 'draft' | 'published' | 'offline'
+  createdAt: number
+  updatedAt: number
+  publishedAt: number | null
+  editVersion: number
+}
+
+/** Its progress follows from the time it started. */
+export interface Generation {
+  id: number
+  accountId: number
+  adId: number
+  requestId: string
+  startedAt: number
+  /** The provider's own words, when it is to fail. */
+  failure: string
+  images: string[]
+  videos: { url: string; duration: number }[]
+  visualBrief: string
+}
+
+export interface FavoriteCharacter {
+  id: number
+  accountId: number
+  name: string
+  url: string
+  description: string
+}
+
+export interface Feedback {
+  id: number
+  accountId: number
+  requestId: string
+  createdAt: number
+  fields: Record<string, string>
+}
+
+/** A picture or film under an address of its own. Only what a merchant uploaded has bytes that are kept. */
+export type Medium =
+  | { kind: 'poster'; poster: Poster; photo?: string }
+  | { kind: 'character'; figure: Figure }
+  | { kind: 'film'; picture: PictureName; shape: 'landscape' | 'portrait' }
+  | { kind: 'upload'; type: string }

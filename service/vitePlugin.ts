@@ -3,7 +3,7 @@ import { getRequestListener } from '@hono/node-server'
 import type { Connect, Logger, Plugin } from 'vite'
 import { createService } from './app'
 import { createShelf } from './shelf'
-import { createWorlds } from './world'
+import { createWorlds } from './worlds'
 
 const OURS = /^\/(api\/v1\/|media\/|service(\/[a-z]+)?(\?|$))/
 

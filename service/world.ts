@@ -1,5 +1,5 @@
 import { AI_CONSENT_VERSION } from '../src/core/http/aiConsentVersion'
-import { seedState, SEED_VERSION } from './seed'
+import type { Files } from './files'
 import type { State } from './state'
 
 /** Decides what a request to some endpoint gets in place of its answer. */
@@ -31,6 +31,8 @@ export const DEFAULT_FEATURES = {
   social: true,
   /** The AI-processing notice that merchants must have agreed to. */
   aiConsentVersion: AI_CONSENT_VERSION,
+  /** The reason for which every generation is refused. */
+  refuseGeneration: '',
 }
 export type Features = typeof DEFAULT_FEATURES
 
@@ -42,6 +44,7 @@ export interface World {
   switches: Switch[]
   /** Codes "sent" by e-mail, newest first. */
   codes: { email: string; code: string; purpose: string }[]
+  files: Files
   /** Tells the person who runs the service something. */
   log: (line: string) => void
 }
@@ -50,6 +53,7 @@ export interface World {
 export interface Shelf {
   load(): State | null
   save(state: State): void
+  files: Files
 }
 
 export interface Worlds {
@@ -60,32 +64,6 @@ export interface Worlds {
 }
 
 export const MAIN_WORLD = 'main'
-
-export function createWorlds(shelf?: Shelf, log: World['log'] = () => {}): Worlds {
-  const worlds = new Map<string, World>()
-  let saving: NodeJS.Timeout | undefined
-
-  function open(id: string, state: State): World {
-    const world: World = { id, state, features: { ...DEFAULT_FEATURES }, switches: [], codes: [], log }
-    worlds.set(id, world)
-    return world
-  }
-
-  return {
-    get(id) {
-      const kept = id === MAIN_WORLD && !worlds.has(id) ? shelf?.load() : null
-      return worlds.get(id) ?? open(id, kept?.seedVersion === SEED_VERSION ? kept : seedState(Date.now()))
-    },
-    reset: (id) => open(id, seedState(Date.now())),
-    keep(world) {
-      if (world.id !== MAIN_WORLD || !shelf) return
-      saving ??= setTimeout(() => {
-        saving = undefined
-        shelf.save(worlds.get(MAIN_WORLD)?.state ?? world.state)
-      }, 150)
-    },
-  }
-}
 
 export function now(world: World): number {
   return Date.now() + world.state.clockAhead

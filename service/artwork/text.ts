@@ -1,0 +1,53 @@
+import sharp from 'sharp'
+
+export interface Lettering {
+  text: string
+  colour: string
+  size: number
+  width: number
+  /** Tallest it may get; the letters shrink until it fits. */
+  height?: number
+  weight?: 'bold' | 'normal'
+  align?: 'start' | 'centre'
+}
+
+export interface Piece {
+  input: Buffer
+  width: number
+  height: number
+}
+
+const FAMILIES = 'Noto Sans,Noto Sans CJK HK,Noto Sans Arabic,PingFang HK,Microsoft JhengHei,sans-serif'
+const words = new Intl.Segmenter('zh', { granularity: 'word' })
+
+/** Chinese may break between any two characters; joined ones keep a word on one line. */
+function keepWordsWhole(text: string): string {
+  return [...words.segment(text)].map(({ segment }) => [...segment].join('\u2060')).join('')
+}
+
+const escape = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
+
+/** Text as a picture, wrapped to a width by the system's own text engine, so that every script comes out right. */
+export async function letter(lettering: Lettering): Promise<Piece> {
+  const { text, colour, size, width, height = Infinity, weight = 'bold', align = 'start' } = lettering
+  const isArabic = /\p{Script=Arabic}/u.test(text)
+  const isChinese = /\p{Script=Han}/u.test(text)
+  const { data, info } = await sharp({
+    text: {
+      text: `<span foreground="${colour}">${escape(isChinese ? keepWordsWhole(text) : text)}</span>`,
+      font: `${FAMILIES} ${weight} ${Math.round(size)}`,
+      dpi: 72,
+      width: Math.round(width),
+      // The engine's "left" is the side where a text begins.
+      align: align === 'centre' ? 'centre' : 'left',
+      spacing: Math.round(isArabic ? 0 : size * -0.12),
+      wrap: 'word',
+      rgba: true,
+    },
+  })
+    .png()
+    .toBuffer({ resolveWithObject: true })
+  const isTooBig = info.height > height || info.width > width * 1.02
+  if (isTooBig && size > 12) return letter({ ...lettering, size: size * 0.88 })
+  return { input: data, width: info.width, height: info.height }
+}
