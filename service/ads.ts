@@ -16,14 +16,31 @@ function contentOf({ contentData }: Ad, result: Generation | undefined): unknown
   return JSON.stringify({ ...Object(JSON.parse(contentData || '{}')), generated })
 }
 
+interface AdMedium {
+  type: 'image' | 'video'
+  url: string
+  duration: number
+}
+
+function generatedMedia({ images, videos }: Generation): AdMedium[] {
+  return [
+    ...images.map((url) => ({ type: 'image' as const, url, duration: 0 })),
+    ...videos.map((video) => ({ type: 'video' as const, ...video })),
+  ]
+}
+
+function uploadedMedia({ contentData }: Ad): AdMedium[] {
+  const medium = new Fields(Object(contentData)).record('creationUpload').record('media')
+  const url = medium.words('url')
+  const type = medium.raw('kind') === 'video' ? 'video' : 'image'
+  return url ? [{ type, url, duration: Number(medium.raw('duration')) || 0 }] : []
+}
+
 export function adOf(world: World, ad: Ad) {
   const last = lastGeneration(world, ad.id)
   const status = last && generationOf(world, last).status
   const result = status === 'done' ? last : undefined
-  const media = [
-    ...(result?.images ?? []).map((url) => ({ type: 'image', url, duration: 0 })),
-    ...(result?.videos ?? []).map((video) => ({ type: 'video', ...video })),
-  ]
+  const media = result ? generatedMedia(result) : uploadedMedia(ad)
   return {
     ...without(ad, 'accountId', 'workId', 'requestId'),
     code: `AD${String(ad.id).padStart(6, '0')}`,

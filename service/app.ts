@@ -2,6 +2,7 @@ import { Hono } from 'hono'
 import { adRoutes } from './ads'
 import { answer, messageIn, Refusal, refuse, type ServiceEnv } from './answers'
 import { authRoutes, openAuthRoutes } from './auth'
+import { bindingRoutes } from './binding'
 import { characterRoutes } from './characters'
 import { consentRoutes } from './consents'
 import { controlRoutes } from './control'
@@ -51,6 +52,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   socialRoutes(api)
   consentRoutes(api)
   storeRoutes(api)
+  bindingRoutes(api)
   displayRoutes(api)
   generationRoutes(api)
   adRoutes(api)

@@ -5,7 +5,7 @@ import sharp from 'sharp'
 import { drawCharacter } from './artwork/characters'
 import { filmFrame } from './artwork/film'
 import type { PictureName } from './artwork/pictures'
-import { drawPoster } from './artwork/poster'
+import { drawPicture, drawPoster } from './artwork/poster'
 import type { Medium } from './state'
 import type { World } from './world'
 
@@ -43,6 +43,8 @@ function once(key: string, draw: () => Promise<MediaBytes | null>): Promise<Medi
 
 async function read(world: World, name: string, medium: Medium): Promise<MediaBytes | null> {
   switch (medium.kind) {
+    case 'picture':
+      return png(await drawPicture(medium.picture, medium.palette))
     case 'poster': {
       const photo = medium.photo ? await openMedium(world, medium.photo, 'image/resize,w_1200,h_1200') : null
       return png(await drawPoster(medium.poster, photo ?? undefined))
@@ -96,6 +98,7 @@ export async function openMedium(world: World, name: string, instruction = ''): 
   if (!medium) return null
   const open = () =>
     instruction ? openProcessed(world, name, medium, instruction) : read(world, name, medium)
+  if (medium.kind === 'upload' && !instruction) return open()
   const isShared = medium.kind !== 'upload' && !('photo' in medium)
   return once(JSON.stringify([isShared ? medium : `${world.id}/${name}`, instruction]), open)
 }

@@ -152,6 +152,24 @@ export const messages = {
     'en-US': 'Some products are no longer available.',
     ar: 'بعض المنتجات لم تعد متاحة.',
   },
+  displayTaken: {
+    'zh-HK': '此顯示屏已綁定至其他帳戶。',
+    'zh-CN': '此显示屏已绑定到其他账号。',
+    'en-US': 'This device is already bound to another account.',
+    ar: 'هذا الجهاز مرتبط بالفعل بحساب آخر.',
+  },
+  bindingInvalid: {
+    'zh-HK': '請檢查裝置名稱和位置。',
+    'zh-CN': '请检查设备名称和位置。',
+    'en-US': 'Check the device name and location.',
+    ar: 'راجع اسم الجهاز ومكانه.',
+  },
+  noDeviceSlot: {
+    'zh-HK': '你的裝置名額已用完。',
+    'zh-CN': '你的设备名额已用完。',
+    'en-US': 'You have used all your device slots.',
+    ar: 'لقد استخدمت كل أماكن الأجهزة المتاحة لك.',
+  },
 } as const satisfies Record<string, Record<LocaleCode, string>>
 
 export type MessageKey = keyof typeof messages

@@ -1,10 +1,11 @@
 import { AI_CONSENT_VERSION } from '../src/core/http/aiConsentVersion'
 import { hashPassword } from './passwords'
-import { seedShop } from './seedShop'
+import { seedDisplays, seedMall } from './seedDisplays'
+import { nathanRoad, seedShop, tseungKwanO } from './seedShop'
 import type { Account, State } from './state'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 3
+export const SEED_VERSION = 4
 
 const DAY = 86_400_000
 const hashes = new Map<string, string>()
@@ -36,45 +37,54 @@ function owner(account: Partial<Account> & Pick<Account, 'id' | 'username' | 'ni
 
 export function seedState(start: number): State {
   const lastMonth = new Date(start - 30 * DAY).toISOString()
+  const mei = owner({
+    id: 1,
+    username: 'mei.noodles',
+    passwordHash: seededHash('sovella-demo-1'),
+    nickname: 'Mei',
+    merchantName: 'Mei’s Noodles',
+    phone: '+852 5555 0123',
+  })
+  const newOwner = owner({
+    id: 2,
+    username: 'new.owner',
+    passwordHash: seededHash('sovella-demo-2'),
+    nickname: 'Karim',
+  })
+  const mallOwner = owner({
+    id: 3,
+    username: 'harbour.mall',
+    passwordHash: seededHash('sovella-demo-3'),
+    nickname: 'Harbour Mall',
+    merchantName: 'Harbour Mall',
+  })
+  const shop = seedShop(start)
+  const displays = seedDisplays(start, nathanRoad, tseungKwanO)
+  const mall = seedMall(start, mallOwner)
   return {
     seedVersion: SEED_VERSION,
     clockAhead: 0,
     lastId: 1000,
-    accounts: [
-      owner({
-        id: 1,
-        username: 'mei.noodles',
-        passwordHash: seededHash('sovella-demo-1'),
-        nickname: 'Mei',
-        merchantName: 'Mei’s Noodles',
-        phone: '+852 5555 0123',
-      }),
-      owner({
-        id: 2,
-        username: 'new.owner',
-        passwordHash: seededHash('sovella-demo-2'),
-        nickname: 'Karim',
-        merchantName: '',
-      }),
-    ],
+    accounts: [mei, newOwner, mallOwner],
     sessions: [],
     challenges: [],
     resets: [],
     legalConsents: [],
-    generations: [],
+    // The new owner has not been asked yet.
+    aiConsents: [mei, mallOwner].map(({ id }) => ({
+      accountId: id,
+      version: AI_CONSENT_VERSION,
+      choice: 'accepted',
+      decidedAt: lastMonth,
+      recordedAt: lastMonth,
+    })),
     characters: [],
     defaultCharacters: [],
     feedback: [],
-    ...seedShop(start),
-    // Mei has used the AI before; the new owner is asked first.
-    aiConsents: [
-      {
-        accountId: 1,
-        version: AI_CONSENT_VERSION,
-        choice: 'accepted',
-        decidedAt: lastMonth,
-        recordedAt: lastMonth,
-      },
-    ],
+    bindingAttempts: [],
+    ...shop,
+    stores: [...shop.stores, ...mall.stores],
+    displays: [...displays.displays, ...mall.displays],
+    playbackTasks: [...displays.playbackTasks, ...mall.playbackTasks],
   }
 }

@@ -1,6 +1,7 @@
 import type { Figure } from './artwork/characters'
 import type { PictureName } from './artwork/pictures'
 import type { Poster } from './artwork/poster'
+import type { PaletteName } from './artwork/themes'
 
 /** What the service keeps of a shop between two runs. Times are milliseconds since 1970 in the world's own clock. */
 export interface State {
@@ -16,6 +17,8 @@ export interface State {
   aiConsents: AIConsent[]
   stores: Store[]
   displays: Display[]
+  playbackTasks: PlaybackTask[]
+  bindingAttempts: { id: string; accountId: number; uniqueCode: string; until: number }[]
   ads: Ad[]
   generations: Generation[]
   characters: FavoriteCharacter[]
@@ -111,6 +114,23 @@ export interface Display {
   serialHash: string
   /** When it lost its connection; null while it is online. */
   offlineSince: number | null
+  /** What happens when somebody looks an unbound display up or binds it. */
+  pairing: 'ready' | 'unregistered' | 'code changes' | 'taken meanwhile'
+}
+
+/** One work that a display plays over a span of time. How far its delivery got follows from these times. */
+export interface PlaybackTask {
+  id: number
+  accountId: number
+  displayId: number
+  adId: number
+  acceptedAt: number
+  startTime: number
+  /** Null: until somebody stops it. */
+  endTime: number | null
+  priority: number
+  /** Comes round again every day; only the seed has such tasks, so that the shop never stands still. */
+  isDaily: boolean
 }
 
 /** One version of a work. Its fields are kept as the app sent them. */
@@ -170,6 +190,7 @@ export interface Feedback {
 
 /** A picture or film under an address of its own. Only what a merchant uploaded has bytes that are kept. */
 export type Medium =
+  | { kind: 'picture'; picture: PictureName; palette: PaletteName }
   | { kind: 'poster'; poster: Poster; photo?: string }
   | { kind: 'character'; figure: Figure }
   | { kind: 'film'; picture: PictureName; shape: 'landscape' | 'portrait' }

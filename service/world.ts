@@ -33,6 +33,8 @@ export const DEFAULT_FEATURES = {
   aiConsentVersion: AI_CONSENT_VERSION,
   /** The reason for which every generation is refused. */
   refuseGeneration: '',
+  /** How many displays a merchant may bind. */
+  deviceSlots: 20,
 }
 export type Features = typeof DEFAULT_FEATURES
 
