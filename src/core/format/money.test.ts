@@ -1,0 +1,43 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { setLocalePreference } from '@/core/messages/catalog'
+import { currencySymbol, formatMoney, getCurrency, setCurrency } from './money'
+
+beforeEach(async () => {
+  setCurrency('HKD')
+  await setLocalePreference('en-US')
+})
+
+it.each([
+  [0, undefined, 'HK$0'],
+  ['18.5', undefined, 'HK$18.50'],
+  [-5, undefined, 'HK$-5'],
+  [1234567.5, 'USD', 'US$1234567.50'],
+  [1e21, 'USD', 'US$1000000000000000000000'],
+  [12, 'TWD', 'NT$12'],
+  [18.5, 'EUR', 'EUR18.50'],
+  [12.5, 'KWD', 'KWD 12.500'],
+  [12, 'KWD', 'KWD 12'],
+  ['', undefined, ''],
+  ['  ', undefined, ''],
+  ['abc', undefined, ''],
+  [Infinity, undefined, ''],
+  [null, undefined, ''],
+])('writes %s in %s as "%s"', (amount, code, text) => {
+  expect(formatMoney(amount, code)).toBe(text)
+})
+
+it('puts the symbols of Arabic currencies behind the number in Arabic only', async () => {
+  expect([currencySymbol('SAR'), currencySymbol('EUR')]).toEqual(['SAR ', 'HK$'])
+  await setLocalePreference('ar')
+  expect(formatMoney(12.5, 'KWD')).toBe('12.500 د.ك')
+  expect(formatMoney(12.5, 'USD')).toBe('US$12.50')
+  expect(currencySymbol('SAR')).toBe('ر.س')
+})
+
+it('tells when the chosen currency cannot be kept', () => {
+  vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+    throw new Error('full')
+  })
+  expect(() => setCurrency('SAR')).toThrow('full')
+  expect(getCurrency()).toBe('SAR')
+})

@@ -1,0 +1,81 @@
+import { ref } from 'vue'
+import { currentLocale } from '@/core/messages/catalog'
+
+export const SUPPORTED_CURRENCIES: readonly string[] = [
+  'HKD',
+  'CNY',
+  'USD',
+  'SAR',
+  'AED',
+  'QAR',
+  'KWD',
+  'BHD',
+  'OMR',
+  'EGP',
+  'JOD',
+  'MAD',
+]
+
+/** What merchants can choose, and two more that the service's amounts may carry. */
+export const CURRENCY_SYMBOLS: Readonly<Partial<Record<string, string>>> = {
+  HKD: 'HK$',
+  CNY: '¥',
+  USD: 'US$',
+  SAR: 'ر.س',
+  AED: 'د.إ',
+  QAR: 'ر.ق',
+  KWD: 'د.ك',
+  BHD: 'د.ب',
+  OMR: 'ر.ع',
+  EGP: 'ج.م',
+  JOD: 'د.أ',
+  MAD: 'د.م',
+  TWD: 'NT$',
+  MOP: 'MOP$',
+}
+
+const ARABIC_REGION_CURRENCIES = new Set(['SAR', 'AED', 'QAR', 'KWD', 'BHD', 'OMR', 'EGP', 'JOD', 'MAD'])
+const THREE_DECIMAL_CURRENCIES = new Set(['KWD', 'BHD', 'OMR', 'JOD'])
+
+const STORAGE_KEY = 'currency'
+const DEFAULT_CURRENCY = 'HKD'
+
+const currency = ref(readStoredCurrency())
+
+function readStoredCurrency(): string {
+  try {
+    return localStorage.getItem(STORAGE_KEY) || DEFAULT_CURRENCY
+  } catch {
+    return DEFAULT_CURRENCY
+  }
+}
+
+export function getCurrency(): string {
+  return currency.value
+}
+
+/** Throws when the phone refuses to keep the choice; it holds until the app closes all the same. */
+export function setCurrency(code: string): void {
+  currency.value = code
+  localStorage.setItem(STORAGE_KEY, code)
+}
+
+/** The text beside a price field. */
+export function currencySymbol(code = getCurrency()): string {
+  if (ARABIC_REGION_CURRENCIES.has(code) && currentLocale() !== 'ar') return `${code} `
+  return CURRENCY_SYMBOLS[code] ?? 'HK$'
+}
+
+/** An amount as prices are written, or an empty text when there is none. */
+export function formatMoney(amount: number | string | null | undefined, code = getCurrency()): string {
+  if (amount == null || String(amount).trim() === '') return ''
+  const value = Number(amount)
+  if (!Number.isFinite(value)) return ''
+
+  // BigInt writes out what a number of 22 digits and more would shorten to an exponent.
+  const digits = Number.isInteger(value)
+    ? BigInt(value).toString()
+    : value.toFixed(THREE_DECIMAL_CURRENCIES.has(code) ? 3 : 2)
+  if (!ARABIC_REGION_CURRENCIES.has(code)) return `${CURRENCY_SYMBOLS[code] ?? code}${digits}`
+  return currentLocale() === 'ar' ? `${digits} ${CURRENCY_SYMBOLS[code]}` : `${code} ${digits}`
+}
