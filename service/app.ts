@@ -1,19 +1,22 @@
 import { Hono } from 'hono'
 import { adRoutes } from './ads'
 import { answer, messageIn, Refusal, refuse, type ServiceEnv } from './answers'
+import { openAppInfoRoutes } from './appInfo'
 import { authRoutes, openAuthRoutes } from './auth'
 import { bindingRoutes } from './binding'
 import { characterRoutes } from './characters'
 import { consentRoutes } from './consents'
 import { controlRoutes } from './control'
+import { deletionRoutes } from './deletion'
 import { displayRoutes } from './displays'
 import { feedbackRoutes } from './feedback'
 import { generationRoutes } from './generation'
 import { mediaRoutes, openMediaRoutes, uploadRoutes } from './media'
 import { openRecoveryRoutes } from './recovery'
 import { openRegistrationRoutes } from './registration'
+import { securityRoutes } from './security'
 import { signedIn } from './sessions'
-import { openSocialRoutes, socialRoutes } from './social'
+import { openSocialRoutes } from './social'
 import { storeRoutes } from './stores'
 import { switchedAnswers } from './switches'
 import { MAIN_WORLD, type Worlds } from './world'
@@ -46,10 +49,12 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   openRecoveryRoutes(api)
   openSocialRoutes(api)
   openMediaRoutes(api)
+  openAppInfoRoutes(api)
   // From here on, calls need a signed-in merchant.
   api.use(signedIn)
   authRoutes(api)
-  socialRoutes(api)
+  securityRoutes(api)
+  deletionRoutes(api)
   consentRoutes(api)
   storeRoutes(api)
   bindingRoutes(api)

@@ -73,7 +73,16 @@ export function readTemplateBrief(ad: Ad, overridePrompt: string): Brief {
 }
 
 const MOST_ROWS = 8
-const cut = (text: string, length: number) => [...text].slice(0, length).join('')
+
+/** Long texts end after a whole word. */
+function cut(text: string, length: number): string {
+  const characters = [...text]
+  if (characters.length <= length) return text
+  return `${characters
+    .slice(0, length)
+    .join('')
+    .replace(/\s+\S*$/, '')}…`
+}
 
 /** The pictures that a brief becomes: one for each page of items, or as many variants as were asked for. */
 export function postersOf(brief: Brief, ad: Ad, seed: number): Poster[] {
@@ -91,7 +100,7 @@ export function postersOf(brief: Brief, ad: Ad, seed: number): Poster[] {
       height,
       ...themeOf(headline, `${names} ${brief.words}`, variant),
       brand: cut(brief.brand, 40),
-      headline: cut(headline, 70),
+      headline: cut(headline, 80),
       line: cut(brief.lines.slice(1).find((line) => !PRICE.test(line)) ?? '', 90),
       items: shown.slice(0, MOST_ROWS),
     }

@@ -1,3 +1,4 @@
+import { sameText } from './accounts'
 import { refuse } from './answers'
 import { digest, newCode } from './passwords'
 import type { Challenge } from './state'
@@ -9,6 +10,14 @@ const ATTEMPTS = 5
 const KEPT = 86_400_000
 
 const secondsUntil = (world: World, time: number) => Math.max(0, Math.ceil((time - now(world)) / 1000))
+
+export function findChallenge(
+  world: World,
+  purpose: Challenge['purpose'],
+  email: string,
+): Challenge | undefined {
+  return world.state.challenges.find((given) => given.purpose === purpose && sameText(given.email, email))
+}
 
 /** Refuses a code that is asked for too soon after the last one. */
 export function refuseHaste(world: World, previous: (Challenge | undefined)[]): void {

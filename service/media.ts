@@ -85,7 +85,7 @@ export function openMediaRoutes(api: Hono<ServiceEnv>): void {
 
 /** The part of a file that a player asks for; films do not start on every phone without it. */
 function send({ bytes, type }: MediaBytes, range: string | undefined): Response {
-  const headers = { 'Content-Type': type, 'Accept-Ranges': 'bytes', 'Cache-Control': 'max-age=86400' }
+  const headers = { 'Content-Type': type, 'Accept-Ranges': 'bytes', 'Cache-Control': 'max-age=600' }
   const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? []
   if (!first && !last) return new Response(new Uint8Array(bytes), { headers })
   const start = first ? Number(first) : Math.max(0, bytes.length - Number(last))
@@ -105,7 +105,7 @@ function send({ bytes, type }: MediaBytes, range: string | undefined): Response 
 /** Pictures and films, for img and video elements that can send no header: the world stands in the address. */
 export function mediaRoutes(service: Hono<ServiceEnv>, worlds: Worlds): void {
   service.use('/media/*', cors())
-  service.get('/media/:world/:name{.+}', async (c) => {
+  service.get('/media/:world{[\\w-]+}/:name{.+}', async (c) => {
     const world = worlds.get(c.req.param('world'))
     const medium = await openMedium(world, c.req.param('name'), c.req.query('x-oss-process'))
     return medium ? send(medium, c.req.header('Range')) : c.notFound()

@@ -21,7 +21,7 @@ const OCCASIONS: readonly PictureName[] = ['offer', 'gift', 'clock', 'shop']
 /** The film that comes closest to a picture. */
 export function filmOf(picture: PictureName): PictureName {
   if (DRINKS.includes(picture)) return 'icedTea'
-  return OCCASIONS.includes(picture) ? 'offer' : 'noodles'
+  return OCCASIONS.includes(picture) ? 'shop' : 'noodles'
 }
 
 const png = (bytes: Uint8Array): MediaBytes => ({ type: 'image/png', bytes })
@@ -94,7 +94,7 @@ async function openProcessed(world: World, name: string, medium: Medium, instruc
 
 /** A medium as it is stored, or as an instruction wants it. */
 export async function openMedium(world: World, name: string, instruction = ''): Promise<MediaBytes | null> {
-  const medium = world.state.media[name]
+  const medium = Object.hasOwn(world.state.media, name) ? world.state.media[name] : undefined
   if (!medium) return null
   const open = () =>
     instruction ? openProcessed(world, name, medium, instruction) : read(world, name, medium)

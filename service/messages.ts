@@ -170,6 +170,36 @@ export const messages = {
     'en-US': 'You have used all your device slots.',
     ar: 'لقد استخدمت كل أماكن الأجهزة المتاحة لك.',
   },
+  wrongOldPassword: {
+    'zh-HK': '目前的密碼不正確。',
+    'zh-CN': '当前密码不正确。',
+    'en-US': 'The current password is incorrect.',
+    ar: 'كلمة المرور الحالية غير صحيحة.',
+  },
+  hasPassword: {
+    'zh-HK': '此帳戶已設定密碼。',
+    'zh-CN': '此账号已设置密码。',
+    'en-US': 'This account already has a password.',
+    ar: 'لهذا الحساب كلمة مرور بالفعل.',
+  },
+  identityTaken: {
+    'zh-HK': '此社交帳戶已連結至其他帳戶。',
+    'zh-CN': '此社交账号已关联其他账号。',
+    'en-US': 'This social account is linked to another account.',
+    ar: 'هذا الحساب الاجتماعي مرتبط بحساب آخر.',
+  },
+  lastWayIn: {
+    'zh-HK': '請先設定密碼，再取消連結。',
+    'zh-CN': '请先设置密码，再取消关联。',
+    'en-US': 'Set a password before you unlink this account.',
+    ar: 'عيّن كلمة مرور قبل إلغاء ربط هذا الحساب.',
+  },
+  deletionPending: {
+    'zh-HK': '此帳戶正等待刪除。',
+    'zh-CN': '此账号正在等待删除。',
+    'en-US': 'This account is waiting to be deleted.',
+    ar: 'هذا الحساب في انتظار الحذف.',
+  },
 } as const satisfies Record<string, Record<LocaleCode, string>>
 
 export type MessageKey = keyof typeof messages

@@ -1,7 +1,14 @@
 import type { Hono } from 'hono'
 import { createAccount, readEmail, readNewPassword, readNickname, refuseTaken } from './accounts'
 import { done, readBody, refuse, type Fields, type ServiceEnv } from './answers'
-import { checkCode, refuseHaste, refuseWithoutEmail, removeChallenge, sendCode } from './challenges'
+import {
+  checkCode,
+  findChallenge,
+  refuseHaste,
+  refuseWithoutEmail,
+  removeChallenge,
+  sendCode,
+} from './challenges'
 import { hashPassword } from './passwords'
 import { signIn } from './sessions'
 import type { World } from './world'
@@ -23,7 +30,7 @@ export function openRegistrationRoutes(api: Hono<ServiceEnv>): void {
     refuseTaken(world, { username, email })
 
     const given = body.has('previousChallengeId') ? find(world, body, 'previousChallengeId') : undefined
-    refuseHaste(world, [given, world.state.challenges.find((other) => other.email === email)])
+    refuseHaste(world, [given, findChallenge(world, 'register', email)])
     removeChallenge(world, given)
     const form = { username, nickname, passwordHash: hashPassword(password) }
     return done(c, sendCode(world, { purpose: 'register', email, form }))

@@ -5,7 +5,7 @@ import { nathanRoad, seedShop, tseungKwanO } from './seedShop'
 import type { Account, State } from './state'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 4
+export const SEED_VERSION = 5
 
 const DAY = 86_400_000
 const hashes = new Map<string, string>()
@@ -68,7 +68,7 @@ export function seedState(start: number): State {
     accounts: [mei, newOwner, mallOwner],
     sessions: [],
     challenges: [],
-    resets: [],
+    grants: [],
     legalConsents: [],
     // The new owner has not been asked yet.
     aiConsents: [mei, mallOwner].map(({ id }) => ({

@@ -33,7 +33,7 @@ export function userInfoOf(account: Account): UserInfo {
   }
 }
 
-function issueTokens(world: World, session: Session): AuthTokens {
+export function issueTokens(world: World, session: Session): AuthTokens {
   const tokens = { accessToken: newToken(), refreshToken: newToken() }
   session.access = digest(tokens.accessToken)
   session.accessUntil = now(world) + ACCESS_LIFE
@@ -63,6 +63,11 @@ export function signIn(world: World, account: Account): AuthTokens & { user: Use
 
 export function signOut(world: World, session: Session): void {
   world.state.sessions = world.state.sessions.filter((other) => other !== session)
+}
+
+export function endOtherSessions(world: World, kept: Session): void {
+  const isOther = (session: Session) => session.accountId === kept.accountId && session !== kept
+  world.state.sessions = world.state.sessions.filter((session) => !isOther(session))
 }
 
 export function renewSession(world: World, refreshToken: string): AuthTokens {

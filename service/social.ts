@@ -61,10 +61,6 @@ export function openSocialRoutes(api: Hono<ServiceEnv>): void {
   })
 }
 
-export function socialRoutes(api: Hono<ServiceEnv>): void {
-  api.get('/auth/oauth/identities', (c) => done(c, identitiesOf(c.get('world'), c.get('account'))))
-}
-
 export function identitiesOf(world: World, { identities, passwordHash }: Account) {
   return {
     identities: identities.map(({ provider, email, displayName }) => ({ provider, email, displayName })),

@@ -12,7 +12,7 @@ export interface State {
   accounts: Account[]
   sessions: Session[]
   challenges: Challenge[]
-  resets: { token: string; email: string; until: number }[]
+  grants: Grant[]
   legalConsents: { accountId: number; version: string; acceptedAt: string }[]
   aiConsents: AIConsent[]
   stores: Store[]
@@ -57,7 +57,7 @@ export interface Identity {
 /** A code that went to an e-mail address, and what is to happen when it comes back. */
 export interface Challenge {
   id: string
-  purpose: 'register' | 'reset'
+  purpose: 'register' | 'reset' | 'email' | 'deletion'
   email: string
   code: string
   attempts: number
@@ -66,6 +66,13 @@ export interface Challenge {
   isCancelled: boolean
   /** The account to be made. */
   form: { username: string; nickname: string; passwordHash: string } | null
+}
+
+export interface Grant {
+  purpose: 'reset' | 'deletion'
+  accountId: number
+  token: string
+  until: number
 }
 
 export interface AIConsent {

@@ -35,6 +35,8 @@ export const DEFAULT_FEATURES = {
   refuseGeneration: '',
   /** How many displays a merchant may bind. */
   deviceSlots: 20,
+  /** A newer version of the app: "none", "offered" or "required". */
+  appUpdate: 'none',
 }
 export type Features = typeof DEFAULT_FEATURES
 

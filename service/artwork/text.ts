@@ -40,7 +40,7 @@ export async function letter(lettering: Lettering): Promise<Piece> {
       width: Math.round(width),
       // The engine's "left" is the side where a text begins.
       align: align === 'centre' ? 'centre' : 'left',
-      spacing: Math.round(isArabic ? 0 : size * -0.12),
+      spacing: Math.round(size * (isArabic ? -0.35 : -0.12)),
       wrap: 'word',
       rgba: true,
     },
