@@ -4,4 +4,7 @@ interface ImportMetaEnv {
   readonly VITE_SERVICE_URL?: string
   readonly VITE_SITE_ORIGINS?: string
   readonly VITE_RELEASE_CHANNEL?: string
+  readonly VITE_MEDIA_HOSTS?: string
+  readonly VITE_MEDIA_STORE_DOMAIN?: string
+  readonly VITE_MEDIA_BASE_URL?: string
 }

@@ -1,10 +1,21 @@
 import { version } from '../package.json'
 
+const list = (value = '') =>
+  value
+    .split(',')
+    .map((entry) => entry.trim().toLowerCase())
+    .filter(Boolean)
+
 /** Everything that a build can set. Without a service address the app talks to the address it came from. */
 export const settings = {
   serviceUrl: import.meta.env.VITE_SERVICE_URL ?? '',
   versionName: version,
   versionCode: 11200,
   releaseChannel: import.meta.env.VITE_RELEASE_CHANNEL ?? 'stable',
-  siteOrigins: (import.meta.env.VITE_SITE_ORIGINS ?? '').split(',').filter(Boolean),
+  siteOrigins: list(import.meta.env.VITE_SITE_ORIGINS),
+  /** Pictures and films from these hosts, and from the buckets of this store, can be asked for in any size. */
+  mediaHosts: list(import.meta.env.VITE_MEDIA_HOSTS),
+  mediaStoreDomain: import.meta.env.VITE_MEDIA_STORE_DOMAIN ?? '',
+  /** Where the maker's sample pictures of template styles lie; without it they come from the service only. */
+  mediaBaseUrl: (import.meta.env.VITE_MEDIA_BASE_URL ?? '').replace(/\/$/, ''),
 } as const

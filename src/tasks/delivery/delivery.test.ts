@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest'
+import { t } from '@/core/messages/catalog'
+import { taskEndedAt, type Delivery } from './delivery'
+import {
+  deliveryBadge,
+  deliveryStageDescription,
+  endReasonText,
+  failureReasonText,
+  historyEndReasonText,
+} from './deliveryTexts'
+import { taskItemRuleText, taskItemTitle, type TaskItem } from './taskItem'
+
+const reported = { state: 'dispatching', deviceStages: 'reported' } as const
+
+it.each<[Delivery, string, string]>([
+  [{ ended: true, stopPending: true, endReason: 'replaced' }, 'Stop not confirmed yet', 'warning'],
+  [{ ended: true, endReason: 'replaced', playing: true }, 'Replaced', 'neutral'],
+  [{ suspendedById: 7, playing: true }, 'Paused for an insert · Schedule kept', 'neutral'],
+  [{ ...reported, playing: true }, 'Playing', 'success'],
+  [{ ...reported, stage: 'preparing' }, 'Preparing media', 'brand'],
+  [{ ...reported, stage: 'failed' }, 'Failed', 'brand'],
+  [{ ...reported, stage: 'unpacking' }, 'Sending', 'brand'],
+  [{ state: 'dispatching', stage: 'preparing' }, 'Sending', 'brand'],
+  [{ state: 'pending_dispatch' }, 'Awaiting release', 'neutral'],
+  [{ state: 'played' }, 'Playback receipt received', 'success'],
+  [{ state: 'recovering', reason: 'device_failed' }, 'Failed · Awaiting recovery', 'warning'],
+  [{ state: 'recovering', reason: 'device_offline' }, 'Awaiting recovery', 'warning'],
+])('%j reads "%s"', (delivery, label, tone) => {
+  expect(deliveryBadge(t, { delivery }, { live: true })).toEqual({ label, tone })
+})
+
+it('lets the delivery speak for itself where nobody looks at the screen now', () => {
+  expect(deliveryBadge(t, { delivery: { ...reported, playing: true } })?.label).toBe('Sending')
+  expect(deliveryBadge(t, {})).toBeNull()
+})
+
+it('describes every reported stage in words', () => {
+  const describe = (stage: string) => deliveryStageDescription(t, { ...reported, stage })
+  expect(describe('verified')).toBe(t('dev.rc.desc.verified'))
+  expect(describe('unpacking')).toBe(t('td.rDispatchingDesc'))
+  const stages = [{ type: 'failed', reason: 'storage_insufficient' }]
+  expect(deliveryStageDescription(t, { ...reported, stage: 'failed', stages })).toContain(
+    'Not enough storage',
+  )
+})
+
+it('tells an end without a receipt from one with, except in the history', () => {
+  expect(endReasonText(t, 'expired', { lastPlaybackAt: '2026-03-10T12:00:00Z' })).toBe('Ended')
+  expect(endReasonText(t, undefined)).toBe('Schedule ended · No playback receipt')
+  expect(historyEndReasonText(t, undefined)).toBe('Ended')
+  expect(failureReasonText(t, 'out_of_paper')).toBe('Other reason')
+  expect(taskEndedAt({ delivery: {}, endedAt: '', endTime: '2026-03-10' })).toBe('2026-03-10')
+})
+
+it('names the items of a task and how long they stay', () => {
+  const film: TaskItem = { index: 3, type: 'video', url: '', assetIds: [1], title: '', plays: 2 }
+  expect([taskItemTitle(t, film), taskItemRuleText(t, film)]).toEqual(['Video 3', 'Switch after 2 plays'])
+  expect(taskItemRuleText(t, { ...film, type: 'image', duration: 0 })).toBe('10 s')
+})

@@ -1,0 +1,62 @@
+/** How far a task got on its way to the display, as the service last heard. Times are ISO 8601 texts. */
+export interface Delivery {
+  state?: 'pending_dispatch' | 'dispatching' | 'played' | 'recovering'
+  /** Why it is recovering; any other value means that the receipt is overdue. */
+  reason?: 'device_failed' | 'device_stopped' | 'device_offline' | (string & {})
+  /** With the reason "device_failed". */
+  failureReason?: string
+  /** "reported" when the display tells its stages; otherwise they mean nothing. */
+  deviceStages?: string
+  stage?: string
+  stages?: readonly DeliveryReceipt[]
+  /** The player has this task on screen. */
+  playing?: boolean
+  lastPlaying?: { itemIndex?: number; at?: string }
+  /** Of any version of the task. */
+  lastPlaybackAt?: string
+  /** Of the current version. */
+  versionPlaybackAt?: string
+  acceptedAt?: string
+  /** When it joins the display's playlist, one hour before its start. */
+  listedAt?: string
+  dispatchedAt?: string
+  /** Whether `dispatchedAt` was recorded or follows from the schedule. */
+  dispatchRecorded?: boolean
+  taskVersion?: number
+  appliedVersion?: number
+  appliedAt?: string
+  lastEventAt?: string
+  ended?: boolean
+  endReason?: string
+  endedAt?: string
+  /** A stop was sent and the display has not confirmed it. */
+  stopPending?: boolean
+  stopConfirmedAt?: string
+  /** The timed insert that this task gives way to; 0 for none. */
+  suspendedById?: number
+  retryable?: boolean
+  attemptId?: string | number
+  deviceOnline?: boolean
+}
+
+export interface DeliveryReceipt {
+  type: string
+  at?: string
+  recordedAt?: string
+  reason?: string
+}
+
+export function deliveryOf<T>(owner: { delivery?: T | null } | null | undefined): T | undefined {
+  return owner?.delivery ?? undefined
+}
+
+interface TaskTimes {
+  delivery?: Delivery | null
+  endedAt?: string
+  updatedAt?: string
+  endTime?: string
+}
+
+export function taskEndedAt(task: TaskTimes): string {
+  return task.delivery?.endedAt || task.endedAt || task.updatedAt || task.endTime || ''
+}

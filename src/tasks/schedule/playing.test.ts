@@ -1,0 +1,87 @@
+import { describe, expect, it } from 'vitest'
+import { countUpcomingSchedules, nextScheduleStart, summarizeSchedules } from './playing'
+import { isOpenEndTime, readSchedules, type Schedule } from './schedule'
+
+// Daily windows are the phone's own time, so the moments here are too.
+const at = (day: number, time: string) => new Date(`2026-03-${String(day).padStart(2, '0')}T${time}`)
+const noon = at(10, '12:00:00')
+
+let lastId = 0
+function task(changes: Partial<Schedule> = {}): Schedule {
+  return {
+    id: ++lastId,
+    status: 'active',
+    ad: { id: 1, name: 'Lunch' } as Schedule['ad'],
+    startTime: at(1, '08:00:00').toISOString(),
+    endTime: at(20, '08:00:00').toISOString(),
+    ...changes,
+  }
+}
+
+const overnight = { dailyStartTime: '22:00:00', dailyEndTime: '06:00:00' }
+const office = { dailyStartTime: '09:00:00', dailyEndTime: '18:00:00' }
+
+it.each([
+  ['before midnight', overnight, at(10, '23:30:00'), 'now'],
+  ['in the last second of the night', overnight, at(11, '06:00:00'), 'now'],
+  ['just after the night', overnight, at(11, '06:00:01'), at(11, '22:00:00')],
+  ['before the day opens', office, at(10, '08:59:59'), at(10, '09:00:00')],
+  ['after the day closed', office, at(10, '19:00:00'), at(11, '09:00:00')],
+  ['after the last day closed', office, at(19, '19:00:00'), 'never'],
+  ['with an end of the day alone', { dailyEndTime: '18:00:00' }, at(10, '18:00:01'), at(11, '00:00:00')],
+  ['until stopped', { endTime: '2099-12-31T00:00:00Z' }, at(25, '12:00:00'), 'now'],
+  [
+    'ahead of its first day',
+    { startTime: at(12, '07:00:00').toISOString(), ...office },
+    noon,
+    at(12, '09:00:00'),
+  ],
+])('knows when a task plays %s', (_, changes, now, start) => {
+  const { kind, startsAt } = summarizeSchedules([task(changes)], now)
+  expect(startsAt ?? { current: 'now', next: 'next', none: 'never' }[kind]).toEqual(start)
+  expect(nextScheduleStart([task(changes)], now)?.startsAt ?? null).toEqual(startsAt)
+})
+
+it.each([
+  ['played its one time', { loopMode: 'once', playCount: 1 }, 'none'],
+  ['played as often as asked', { loopMode: 'count', playCount: 3, maxPlayCount: 3 }, 'none'],
+  ['loops without a limit', { loopMode: 'count', playCount: 9, maxPlayCount: 0 }, 'current'],
+  ['has lost its work', { ad: null }, 'none'],
+  ['was stopped', { status: 'stopped' }, 'none'],
+  ['has ended', { endTime: noon.toISOString() }, 'none'],
+  ['has no end', { endTime: '' }, 'none'],
+])('counts out a task that %s', (_, changes, kind) => {
+  expect(summarizeSchedules([task(changes)], noon).kind).toBe(kind)
+})
+
+describe('several tasks', () => {
+  const breakfast = task({ priority: 1 })
+  const lunch = task({ priority: 5 })
+  const special = task({ priority: 5 })
+  const insert = task({ temporary: true })
+  const later = task({ status: 'pending', startTime: at(10, '15:00:00').toISOString() })
+
+  it('plays the timed insert first, then the highest priority, then the first in the list', () => {
+    expect(summarizeSchedules([breakfast, lunch, special], noon)).toMatchObject({
+      schedule: lunch,
+      activeCount: 3,
+    })
+    expect(summarizeSchedules([lunch, insert], noon)).toMatchObject({ schedule: insert, activeCount: 1 })
+  })
+
+  it('names and counts what comes next beside what plays', () => {
+    expect(nextScheduleStart([lunch, later], noon)).toEqual({ schedule: later, startsAt: at(10, '15:00:00') })
+    expect(countUpcomingSchedules([lunch, later], noon)).toBe(1)
+  })
+})
+
+it('reads a list of tasks from either answer and from no other', () => {
+  const list = [task()]
+  expect([list, { list }, { list: null }, null, 'soon'].map(readSchedules)).toEqual([list, list, [], [], []])
+  expect(summarizeSchedules(undefined).kind).toBe('none')
+})
+
+it('takes the last days of 2099 for an open end', () => {
+  const times = ['2099-12-29T00:00:00Z', '2099-12-28T23:59:59Z', '', 'never', undefined]
+  expect(times.map(isOpenEndTime)).toEqual([true, false, false, false, false])
+})
