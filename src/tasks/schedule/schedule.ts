@@ -1,4 +1,4 @@
-import type { Ad } from '@/core/api/ads'
+import type { Ad } from '@/core/api/adRecord'
 import type { Delivery } from '../delivery/delivery'
 
 /** A playback task: one work that a display plays over a span of time. Times are ISO 8601 texts. */

@@ -1,0 +1,56 @@
+import { isRecord } from '@/core/storage/storedRecord'
+
+/** One medium that the service keeps for a work. */
+export interface AdAsset {
+  id: number
+  adId: number
+  type: 'image' | 'video' | (string & {})
+  url: string
+  /** Seconds, of a video. */
+  duration?: number
+  sortOrder?: number
+}
+
+/** One version of a work, as the service sends it. */
+export interface Ad {
+  id: number
+  name: string
+  code?: string
+  status?: string
+  adType?: 'classic' | 'template_image' | 'upload' | 'character' | 'task_copy' | (string & {})
+  /** 0 or absent for a work without a store. */
+  storeId?: number
+  /** Width, a colon, height: "9:16", and pixels for an upload. */
+  aspectRatio?: string
+  templateId?: number
+  templateKey?: string
+  templateRevision?: number
+  /** A record or the JSON text of one. */
+  templateData?: unknown
+  /** A record or the JSON text of one: read it with `parseContentData`. */
+  contentData?: unknown
+  assets?: readonly AdAsset[]
+  coverUrl?: string
+  createdAt?: string
+  updatedAt?: string
+  publishedAt?: string
+  deletedAt?: string
+  versionNo?: number
+  versionCount?: number
+  liveScheduleCount?: number
+  editVersion?: number
+  /** "pending" and "processing" while a generation runs. */
+  latestGenStatus?: 'pending' | 'processing' | 'failed' | (string & {})
+}
+
+/** What a work was made of. It arrives as a record or as the JSON text of one; anything else reads as empty. */
+export function parseContentData(work: Pick<Ad, 'contentData'> | null | undefined): Record<string, unknown> {
+  const content = work?.contentData
+  if (typeof content !== 'string') return isRecord(content) ? content : {}
+  try {
+    const value: unknown = JSON.parse(content)
+    return isRecord(value) ? value : {}
+  } catch {
+    return {}
+  }
+}

@@ -1,0 +1,119 @@
+import { parseContentData, type Ad, type AdAsset } from '@/core/api/adRecord'
+import type { ApiEnvelope } from '@/core/http/errors'
+import { videoSnapshotUrl } from '@/core/media/imageUrl'
+import { isRecord } from '@/core/storage/storedRecord'
+
+/** What a display would play of one work. */
+export interface PlayableMedia {
+  /** "video" for a work of videos only. */
+  kind: 'image' | 'video'
+  images: readonly string[]
+  /** Seconds; 0 when not known. */
+  videos: readonly { url: string; duration: number }[]
+  cover: string
+}
+
+type Media = Pick<PlayableMedia, 'images' | 'videos'>
+
+/** Null while the work is being generated and when it has nothing to play. */
+export function playableMedia(work: Ad): PlayableMedia | null {
+  if (isGenerating(work)) return null
+  const { images, videos } = assetMedia(work) ?? contentMedia(work)
+  const [firstVideo] = videos
+  if (!images.length && !firstVideo) return null
+  return {
+    kind: images.length ? 'image' : 'video',
+    images,
+    videos,
+    cover: work.coverUrl || images[0] || videoSnapshotUrl(firstVideo?.url, { w: 360 }),
+  }
+}
+
+function isGenerating({ latestGenStatus }: Ad): boolean {
+  return latestGenStatus === 'pending' || latestGenStatus === 'processing'
+}
+
+function assetMedia({ assets }: Ad): Media | null {
+  const media = (assets ?? [])
+    .filter(({ type, url }) => url && (type === 'image' || type === 'video'))
+    .sort((a, b) => (a.sortOrder ?? 0) - (b.sortOrder ?? 0) || a.id - b.id)
+  if (!media.length) return null
+  return {
+    images: media.filter(({ type }) => type === 'image').map(({ url }) => url),
+    videos: media
+      .filter(({ type }) => type === 'video')
+      .map(({ url, duration }) => ({ url, duration: duration ?? 0 })),
+  }
+}
+
+/** What was generated, else what the merchant supplied, else what the library holds, else the cover. */
+function contentMedia(work: Ad): Media {
+  const content = parseContentData(work)
+  const generated = readRecord(content.generated)
+  const library = readRecord(content.library)
+  const durations = readRecord(library.videoMeta)
+  const sources = [
+    [generated.imageUrls, generated.videoUrls],
+    [content.images, content.refVideos],
+    [library.images, library.videos],
+  ]
+  for (const [imageUrls, videoUrls] of sources) {
+    const images = readTexts(imageUrls)
+    const videos = readTexts(videoUrls).map((url) => {
+      const { duration } = readRecord(durations[url])
+      return { url, duration: typeof duration === 'number' ? duration : 0 }
+    })
+    if (images.length || videos.length) return { images, videos }
+  }
+  return { images: work.coverUrl ? [work.coverUrl] : [], videos: [] }
+}
+
+function readRecord(value: unknown): Record<string, unknown> {
+  return isRecord(value) ? value : {}
+}
+
+function readTexts(value: unknown): string[] {
+  return Array.isArray(value) ? value.filter((entry) => typeof entry === 'string' && entry !== '') : []
+}
+
+/** Whether the service may still have media for a work that shows none. */
+export function needsMediaResolve(work: Ad): boolean {
+  if (isGenerating(work) || playableMedia(work)) return false
+  const { products } = parseContentData(work)
+  return Array.isArray(products) && products.length > 0
+}
+
+/** Works by id and time of change, so that each version is asked for once. */
+const resolvedWorks = new Map<string, Ad>()
+
+type FetchMedia = (id: number) => Promise<ApiEnvelope<{ media?: unknown } | null>>
+
+/** The work with the media that the service has for it; unchanged when there are none or nobody answers. */
+export async function resolvePlayableMedia(work: Ad, fetchMedia: FetchMedia): Promise<Ad> {
+  if (isGenerating(work) || playableMedia(work)) return work
+  const key = `${work.id}:${work.updatedAt ?? ''}`
+  const known = resolvedWorks.get(key)
+  if (known) return known
+  try {
+    const assets = readAssets((await fetchMedia(work.id)).data?.media, work.id)
+    if (!assets.length) return work
+    const resolved = { ...work, assets }
+    resolvedWorks.set(key, resolved)
+    return resolved
+  } catch {
+    return work
+  }
+}
+
+/** Negative ids mark assets that the service does not know by an id. */
+function readAssets(media: unknown, adId: number): AdAsset[] {
+  const entries: unknown[] = Array.isArray(media) ? media : []
+  return entries
+    .map(readRecord)
+    .flatMap(({ type, url, duration }) =>
+      (type === 'image' || type === 'video') && typeof url === 'string' && url !== ''
+        ? [{ type, url, duration: typeof duration === 'number' ? duration : 0 }]
+        : [],
+    )
+    .map((medium, index) => ({ ...medium, id: -(index + 1), adId, sortOrder: index + 1 }))
+}

@@ -1,0 +1,97 @@
+import type { Ad } from '@/core/api/adRecord'
+import { videoSnapshotUrl } from '@/core/media/imageUrl'
+import type { Translate } from '../delivery/deliveryTexts'
+import { taskItemTitle, type TaskItem } from '../delivery/taskItem'
+import { playableMedia } from './playableMedia'
+
+/** The most works in one task. */
+export const MAX_TASK_ITEMS = 12
+
+/** One entry of the playlist player. */
+export type PlaylistItem = {
+  /** Unique within one playlist. */
+  key: string
+  title: string
+  src: string
+  thumb: string
+} & ({ mediaType: 'image'; durationSeconds: number } | { mediaType: 'video'; repeat: number })
+
+/** One medium of a task that is held for review. */
+export interface ReviewItem {
+  type: 'image' | 'video'
+  url: string
+  imageSeconds?: number
+  videoPlays?: number
+}
+
+interface Medium {
+  type: 'image' | 'video'
+  url: string
+  thumb?: string
+  seconds?: number
+  plays?: number
+}
+
+function playlistItem(
+  key: string,
+  title: string,
+  { type, url, thumb, seconds, plays }: Medium,
+): PlaylistItem {
+  return type === 'video'
+    ? {
+        key,
+        title,
+        mediaType: 'video',
+        src: url,
+        thumb: thumb || videoSnapshotUrl(url, { w: 240 }),
+        repeat: Math.max(1, plays ?? 1),
+      }
+    : { key, title, mediaType: 'image', src: url, thumb: url, durationSeconds: clampImageSeconds(seconds) }
+}
+
+type ByWork = Readonly<Partial<Record<number, number>>>
+
+/** Seconds and plays stand by work id and hold for all media of the work. */
+export function playlistFromWorks(
+  works: readonly Ad[],
+  secondsOf: ByWork,
+  playsOf: ByWork = {},
+): PlaylistItem[] {
+  return works.flatMap((work) => {
+    const { id, name, coverUrl: thumb } = work
+    const { images, videos } = playableMedia(work) ?? { images: [], videos: [] }
+    const seconds = secondsOf[id]
+    const plays = playsOf[id]
+    return [
+      ...images.map((url, at) => playlistItem(`${id}-i${at}`, name, { type: 'image', url, seconds })),
+      ...videos.map(({ url }, at) =>
+        playlistItem(`${id}-v${at}`, name, { type: 'video', url, thumb, plays }),
+      ),
+    ]
+  })
+}
+
+export function playlistFromTaskItems(translate: Translate, items: readonly TaskItem[]): PlaylistItem[] {
+  return items.map((item) => {
+    const { index, assetIds, duration: seconds } = item
+    return playlistItem(`${index}-${assetIds[0]}`, taskItemTitle(translate, item), { ...item, seconds })
+  })
+}
+
+/** The position counts from 0. */
+export function reviewItemTitle(translate: Translate, { type }: ReviewItem, position: number): string {
+  return translate(type === 'video' ? 'td.itemVideo' : 'td.itemImage', { n: position + 1 })
+}
+
+export function playlistFromReviewItems(translate: Translate, items: readonly ReviewItem[]): PlaylistItem[] {
+  return items.map((item, position) => {
+    const { type, url, imageSeconds: seconds, videoPlays: plays } = item
+    const title = reviewItemTitle(translate, item, position)
+    return playlistItem(`${position}-${url}`, title, { type, url, seconds, plays })
+  })
+}
+
+/** How long a picture stays: 1 to 600 seconds, 10 when nobody said. */
+export function clampImageSeconds(value: unknown): number {
+  return Math.min(600, Math.max(1, Number(value) || 10))
+}
