@@ -1,0 +1,40 @@
+import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
+
+/** A display that a merchant has bound. */
+export interface Device {
+  id: number
+  /** Empty for a display that goes by its `uniqueCode`. */
+  name: string
+  /** The device ID that the display shows. */
+  uniqueCode: string
+  storeId?: number
+  /** Any value but these two counts as neither. */
+  status: 'online' | 'offline' | (string & {})
+  lastHeartbeat?: string
+  /** Width and height in pixels with "x", "×" or "*" between them. */
+  screenResolution?: string
+  /** Can be chosen once only. */
+  orientation?: 'portrait' | 'landscape' | ''
+  placement?: string
+  versionName?: string
+  /** Shown where `versionName` is empty. */
+  firmwareVersion?: string
+  /** What the display is known by over Bluetooth is derived from this. */
+  serialHash?: string
+  delivery?: {
+    /** A stop was sent and the display has not confirmed it. */
+    stopPending?: boolean
+    /** "reported" when the display sends receipts of its own. */
+    stages?: string
+  } | null
+}
+
+export interface DeviceQuery {
+  storeId?: number
+  page: number
+  pageSize: number
+}
+
+export function listDevices(query: DeviceQuery, options?: ApiRequestOptions) {
+  return apiClient.get<PagedList<Device>>('/devices', { ...options, params: { ...query } })
+}

@@ -1,0 +1,176 @@
+import type { Device } from '@/core/api/devices'
+import { apiClient, type ApiRequestOptions } from '@/core/http/client'
+import { path } from '@/core/http/path'
+import { readSchedules, type Schedule } from '@/tasks/schedule/schedule'
+import type { TaskDetail } from '@/tasks/schedule/taskDetail'
+
+const silent = { silent: true }
+
+export interface DeviceEdit {
+  name: string
+  placement: string
+  /** Only while the display has none. */
+  orientation?: 'portrait' | 'landscape'
+}
+
+export function getDevice(id: number, options?: ApiRequestOptions) {
+  return apiClient.get<Device>(path`/devices/${id}`, options)
+}
+
+export function updateDevice(id: number, edit: DeviceEdit) {
+  return apiClient.put<Device>(path`/devices/${id}`, edit)
+}
+
+export interface UnbindCheck {
+  /** Only false stands in the way. */
+  canUnbind?: boolean
+  /** Tasks that have not started. */
+  scheduled?: number
+  /** Tasks that run. */
+  active?: number
+  /** Tasks whose stop an offline display has not confirmed. */
+  offlineStopPending?: number
+}
+
+export function getUnbindCheck(id: number) {
+  return apiClient.get<UnbindCheck>(path`/devices/${id}/unbind-check`, silent)
+}
+
+export function unbindDevice(id: number, options?: ApiRequestOptions) {
+  return apiClient.delete(path`/devices/${id}`, options)
+}
+
+export interface DeviceLookup {
+  status: 'bindable' | 'not_found' | 'not_registered' | 'bound' | 'bound_to_you'
+  /** With "bound_to_you". */
+  storeName?: string
+  orientation?: 'portrait' | 'landscape'
+  screenResolution?: string
+}
+
+export function lookupDevice(code: string) {
+  return apiClient.get<DeviceLookup>('/devices/lookup', { ...silent, params: { code } })
+}
+
+export interface BindingAttempt {
+  attemptId: string
+  /** The display shows the pairing on its own screen. */
+  terminalSupported: boolean
+}
+
+export function createBindingAttempt(uniqueCode: string) {
+  return apiClient.post<BindingAttempt>('/devices/binding-attempts', { uniqueCode }, silent)
+}
+
+export function deleteBindingAttempt(attemptId: string) {
+  return apiClient.delete(path`/devices/binding-attempts/${attemptId}`, silent)
+}
+
+export interface DeviceBinding {
+  uniqueCode: string
+  name: string
+  storeId: number
+  orientation: 'portrait' | 'landscape'
+  placement: string
+  attemptId?: string
+}
+
+export function bindDevice(binding: DeviceBinding) {
+  return apiClient.post<Device>('/devices/bind', binding, silent)
+}
+
+export function sendDeviceCommand(
+  id: number,
+  command: string,
+  params: Record<string, unknown>,
+  options?: ApiRequestOptions,
+) {
+  return apiClient.post(path`/devices/${id}/command`, { command, params }, options)
+}
+
+/** The display's tasks, whichever way the service lists them. */
+export async function listDeviceSchedules(id: number, options?: ApiRequestOptions) {
+  const answer = await apiClient.get(path`/devices/${id}/schedules`, options)
+  return { ...answer, data: readSchedules(answer.data) }
+}
+
+/** What the service itself says a display plays. */
+export interface DeviceScheduleSummary {
+  kind: 'current' | 'next' | 'none'
+  schedule: Schedule | null
+  startsAt: string | null
+  activeCount: number
+  /** Minutes east of UTC of the time zone in which the service reads task times. */
+  utcOffsetMinutes: number
+  serverTimezone: string
+}
+
+export function getDeviceScheduleSummary(id: number, options?: ApiRequestOptions) {
+  return apiClient.get<DeviceScheduleSummary>(path`/devices/${id}/schedule-summary`, options)
+}
+
+export interface TaskHistory {
+  list: Schedule[]
+  /** There are older tasks than these. */
+  truncated?: boolean
+  /** How far back it goes; 90 when absent. */
+  days?: number
+  /** The most tasks it lists; 50 when absent. */
+  limit?: number
+}
+
+export function listDeviceTaskHistory(id: number, options?: ApiRequestOptions) {
+  return apiClient.get<TaskHistory>(path`/devices/${id}/task-history`, options)
+}
+
+export function getDeviceTask(id: number, scheduleId: number, options?: ApiRequestOptions) {
+  return apiClient.get<TaskDetail>(path`/devices/${id}/tasks/${scheduleId}`, options)
+}
+
+export function stopDeviceTask(id: number, scheduleId: number) {
+  return apiClient.post(path`/devices/${id}/tasks/${scheduleId}/stop`, {}, silent)
+}
+
+export function cancelDeviceTask(id: number, scheduleId: number) {
+  return apiClient.post(path`/devices/${id}/tasks/${scheduleId}/cancel`, {}, silent)
+}
+
+export function retryTaskDelivery(id: number, scheduleId: number, attemptId: string | number | undefined) {
+  return apiClient.post(path`/devices/${id}/tasks/${scheduleId}/retry-delivery`, { attemptId }, silent)
+}
+
+/** The service refuses a change when the task no longer holds the assets that the merchant saw. */
+interface ItemChange {
+  expectAssetIds: readonly number[]
+  assetIds: readonly number[]
+}
+
+export type ItemEdit = ItemChange & { title: string } & ({ videoPlays: number } | { imageSeconds: number })
+
+export function editScheduleItems(scheduleId: number, edit: ItemEdit) {
+  return apiClient.post(path`/schedules/${scheduleId}/items/edit`, edit, silent)
+}
+
+export function removeScheduleItems(scheduleId: number, removal: ItemChange) {
+  return apiClient.post(path`/schedules/${scheduleId}/items/remove`, removal, silent)
+}
+
+export function getTaskChange(operationId: string) {
+  return apiClient.get(path`/task-changes/${operationId}`, silent)
+}
+
+export function cancelTaskChange(operationId: string) {
+  return apiClient.post(path`/task-changes/${operationId}/cancel`, {}, silent)
+}
+
+export function getRestorePlan(operationId: string) {
+  return apiClient.get(path`/task-changes/${operationId}/restore-plan`, silent)
+}
+
+export function restoreTaskChange(operationId: string, body: { planToken: string; requestId: string }) {
+  return apiClient.post<{ operationId: string }>(path`/task-changes/${operationId}/restore`, body, silent)
+}
+
+export function sendTaskChangeEvents(events: readonly object[]) {
+  return apiClient.post('/task-changes/events', { events }, silent)
+}
