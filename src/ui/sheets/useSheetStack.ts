@@ -1,0 +1,81 @@
+import { nextTick, onBeforeUnmount, watch, type Ref } from 'vue'
+import { closeFloatingLayersIn, hasFloatingLayer } from './floatingLayers'
+import { trappedFocus } from './focusTrap'
+import { injectSheetNavigation, type SheetNavigation } from './sheetNavigation'
+import { isTopSheet, pushSheet, removeSheet } from './sheetStack'
+
+export interface SheetStackOptions {
+  show: () => boolean
+  /** The dialog element that keeps the focus. */
+  panel: Readonly<Ref<HTMLElement | null>>
+  /** Whether Escape may close the sheet. */
+  closable: () => boolean
+  /** Whether going back in the history may close the sheet, on a page that provides a `SheetNavigation`. */
+  closeOnPopstate: () => boolean
+  requestClose: () => void
+  initialFocus?: () => HTMLElement | null | undefined
+}
+
+/** Makes a panel one of the program's sheets: order, keys, focus and the way back follow from that. */
+export function useSheetStack(options: SheetStackOptions): {
+  id: symbol
+  navigation: SheetNavigation | null
+} {
+  const id = Symbol('sheet')
+  const navigation = injectSheetNavigation()
+  let opener: Element | null = null
+
+  function open(): void {
+    opener = document.activeElement
+    navigation?.open({
+      id,
+      close: () => {
+        if (options.closeOnPopstate() && options.closable()) options.requestClose()
+      },
+    })
+    pushSheet(id)
+    document.addEventListener('keydown', onKeydown, true)
+    void nextTick(() => {
+      if (!options.show() || !isTopSheet(id)) return
+      const target = options.initialFocus?.() ?? options.panel.value
+      target?.focus({ preventScroll: true })
+    })
+  }
+
+  function close(): void {
+    closeFloatingLayersIn(options.panel.value)
+    navigation?.remove(id)
+    const wasTop = removeSheet(id)
+    document.removeEventListener('keydown', onKeydown, true)
+    if (wasTop && opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true })
+    opener = null
+  }
+
+  function onKeydown(event: KeyboardEvent): void {
+    if (!options.show() || !isTopSheet(id) || hasFloatingLayer()) return
+    if (event.key === 'Escape' && options.closable()) {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      options.requestClose()
+    }
+    if (event.key === 'Tab' && options.panel.value) {
+      const target = trappedFocus(options.panel.value, event.shiftKey)
+      if (!target) return
+      event.preventDefault()
+      target.focus()
+    }
+  }
+
+  // At the change itself and not at the next render, so that the stack keeps the order in which sheets were shown.
+  watch(
+    options.show,
+    (show, before) => {
+      if (show) open()
+      else if (before) close()
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  onBeforeUnmount(close)
+
+  return { id, navigation }
+}
