@@ -1,0 +1,92 @@
+import type { Store } from '@/core/stores/context'
+
+export const STORE_NAME_MAX = 40
+export const STORE_ADDRESS_MAX = 100
+export const STORE_INTRO_MAX = 300
+
+const TEXT_LIMITS = { name: STORE_NAME_MAX, address: STORE_ADDRESS_MAX, intro: STORE_INTRO_MAX }
+type TextField = keyof typeof TEXT_LIMITS
+
+export interface StoreFormValues {
+  name: string
+  industry: string
+  address: string
+  intro: string
+  logoUrl: string
+}
+
+/** Message keys by field; a field without one is fine. */
+export type StoreFormErrors = Partial<Record<keyof StoreFormValues, string>>
+
+/** A store as far as it exists: null while it is being created. */
+type StoredStore = Partial<Store> | null | undefined
+
+export function storeFormValues(store: StoredStore): StoreFormValues {
+  const { name, industry, address, intro, logoUrl } = store ?? {}
+  return {
+    name: name ?? '',
+    industry: industry ?? '',
+    address: address ?? '',
+    intro: intro ?? '',
+    logoUrl: logoUrl ?? '',
+  }
+}
+
+/** What two sets of values are compared by: blanks around a text change nothing. */
+export function storeFormSnapshot(values: StoreFormValues): string {
+  return JSON.stringify({ ...values, ...trimmedTexts(values) })
+}
+
+function trimmedTexts({ name, address, intro }: StoreFormValues): Pick<StoreFormValues, TextField> {
+  return { name: name.trim(), address: address.trim(), intro: intro.trim() }
+}
+
+export function characterCount(text: string): number {
+  return [...text].length
+}
+
+const isTooLong = (text: string, field: TextField) => characterCount(text) > TEXT_LIMITS[field]
+
+/** A text from before the limit may stay, as long as nobody touches it. */
+export function isLegacyLong(field: TextField, values: StoreFormValues, store: StoredStore): boolean {
+  const stored = store?.[field]?.trim() ?? ''
+  return isTooLong(stored, field) && values[field].trim() === stored
+}
+
+export function validateStoreForm(values: StoreFormValues, store: StoredStore): StoreFormErrors {
+  const exceeds = (field: TextField) =>
+    isTooLong(values[field].trim(), field) && !isLegacyLong(field, values, store)
+
+  const errors: StoreFormErrors = {}
+  if (!values.name.trim()) errors.name = 'u.storeForm.nameRequired'
+  else if (exceeds('name')) errors.name = 'u.storeForm.nameTooLong'
+  if (!values.industry) errors.industry = 'u.storeForm.industryRequired'
+  if (exceeds('address')) errors.address = 'u.storeForm.addressTooLong'
+  if (exceeds('intro')) errors.intro = 'u.storeForm.introTooLong'
+  return errors
+}
+
+/** A store's pictures, which arrive as a list or as the JSON text of one. */
+export function storedImages(images: unknown): string[] {
+  let list = images
+  if (typeof images === 'string') {
+    try {
+      list = JSON.parse(images)
+    } catch {
+      return []
+    }
+  }
+  return Array.isArray(list) ? list.filter((image) => typeof image === 'string' && image !== '') : []
+}
+
+export type StorePayload = Omit<StoreFormValues, 'logoUrl'> & { logoUrl?: string; images?: string[] }
+
+export function buildStorePayload(values: StoreFormValues, store: StoredStore): StorePayload {
+  const { industry, logoUrl } = values
+  const payload = { ...trimmedTexts(values), industry }
+  const before = store?.logoUrl ?? ''
+  if (store?.id && logoUrl === before) return payload
+
+  const others = storedImages(store?.images).filter((image) => image !== (logoUrl || before))
+  return { ...payload, logoUrl, images: logoUrl ? [logoUrl, ...others] : others }
+}

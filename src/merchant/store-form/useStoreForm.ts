@@ -1,0 +1,141 @@
+import { computed, reactive, ref } from 'vue'
+import { showToast } from 'vant'
+import { useI18n } from 'vue-i18n'
+import { uploadImage } from '@/core/api/upload'
+import { latestWins } from '@/core/async/latestWins'
+import { ApiError } from '@/core/http/errors'
+import { checkImageType } from '@/core/media/imageIntake'
+import { createStore, updateStore, type Store } from '@/core/stores/context'
+import { useConfirmSheet } from '@/ui/sheets/confirm'
+import { cropLogoSquare } from './cropLogoSquare'
+import {
+  buildStorePayload,
+  storeFormSnapshot,
+  storeFormValues,
+  validateStoreForm,
+  type StoreFormErrors,
+} from './storeForm'
+
+export type StoreFormState = ReturnType<typeof useStoreForm>
+
+/** What stands in the form, until it is saved, cancelled or abandoned. */
+export function useStoreForm(store: () => Store | null | undefined, onSaved: (saved: Store) => void) {
+  const { t } = useI18n()
+  const begin = latestWins()
+
+  const values = reactive(storeFormValues(store()))
+  const errors = ref<StoreFormErrors>({})
+  const formError = ref('')
+  const saving = ref(false)
+  const uploading = ref(false)
+  const savedSnapshot = ref(storeFormSnapshot(values))
+  const dirty = computed(() => storeFormSnapshot(values) !== savedSnapshot.value)
+
+  /** From here on, the answers that are still on their way change nothing. */
+  function abandon(): void {
+    begin()
+  }
+
+  function reset(): void {
+    abandon()
+    Object.assign(values, storeFormValues(store()))
+    errors.value = {}
+    formError.value = ''
+    saving.value = false
+    uploading.value = false
+    savedSnapshot.value = storeFormSnapshot(values)
+  }
+
+  function cancel(): void {
+    if (!saving.value) reset()
+  }
+
+  async function pickLogo(file: File): Promise<void> {
+    if (checkImageType(file)) {
+      errors.value.logoUrl = 'u.storeForm.logoInvalid'
+      return
+    }
+    const isCurrent = begin()
+    errors.value.logoUrl = undefined
+    uploading.value = true
+    let problem = 'u.storeForm.logoUnreadable'
+    try {
+      const logo = await cropLogoSquare(file)
+      if (!isCurrent()) return
+      problem = 'u.storeForm.logoFailed'
+      const { data } = await uploadImage(logo)
+      if (!data.url) throw new Error('upload without an address')
+      if (isCurrent()) values.logoUrl = data.url
+    } catch {
+      if (isCurrent()) errors.value.logoUrl = problem
+    } finally {
+      if (isCurrent()) uploading.value = false
+    }
+  }
+
+  function removeLogo(): void {
+    values.logoUrl = ''
+    errors.value.logoUrl = undefined
+  }
+
+  async function save(): Promise<boolean> {
+    if (saving.value || uploading.value) return false
+    formError.value = ''
+    const before = store()
+    errors.value = validateStoreForm(values, before)
+    if (Object.keys(errors.value).length > 0) return false
+
+    const isCurrent = begin()
+    saving.value = true
+    try {
+      const payload = buildStorePayload(values, before)
+      const { data } = await (before?.id ? updateStore(before.id, payload) : createStore(payload))
+      if (!isCurrent()) return false
+      savedSnapshot.value = storeFormSnapshot(values)
+      saving.value = false
+      showToast(t(before?.id ? 'u.storeForm.saved' : 'u.storeForm.created'))
+      onSaved({ ...before, ...data })
+      return true
+    } catch (error) {
+      if (!isCurrent()) return false
+      saving.value = false
+      formError.value = refusal(error) || t('u.storeForm.saveFailed')
+      return false
+    }
+  }
+
+  /** Whether the form may be left, asking about unsaved input. */
+  async function guard(): Promise<boolean> {
+    if (saving.value) return false
+    if (!dirty.value) return true
+    return useConfirmSheet({
+      title: t('u.unsavedTitle'),
+      message: t('u.unsavedMsg'),
+      confirmText: t('u.discard'),
+      cancelText: t('u.keepEditing'),
+      danger: true,
+    })
+  }
+
+  return {
+    values,
+    errors,
+    formError,
+    saving,
+    uploading,
+    dirty,
+    abandon,
+    reset,
+    cancel,
+    pickLogo,
+    removeLogo,
+    save,
+    guard,
+  }
+}
+
+/** The service's words, when it refused what was sent. */
+function refusal(error: unknown): string {
+  const isRefusal = error instanceof ApiError && error.code !== undefined && error.code >= 400 && error.code < 500
+  return isRefusal ? error.message : ''
+}
