@@ -3,6 +3,7 @@
 interface ImportMetaEnv {
   readonly VITE_SERVICE_URL?: string
   readonly VITE_SITE_ORIGINS?: string
+  readonly VITE_ANDROID_PURCHASES?: string
   readonly VITE_RELEASE_CHANNEL?: string
   readonly VITE_MEDIA_HOSTS?: string
   readonly VITE_MEDIA_STORE_DOMAIN?: string
