@@ -13,7 +13,7 @@ export const settings = {
   versionCode: 11200,
   releaseChannel: import.meta.env.VITE_RELEASE_CHANNEL ?? 'stable',
   /** At 0 the Android app sells nothing, as on iOS. */
-  androidPurchases: Number(import.meta.env.VITE_ANDROID_PURCHASES ?? 100),
+  androidPurchases: Number(import.meta.env.VITE_ANDROID_PURCHASES || 100),
   siteOrigins: list(import.meta.env.VITE_SITE_ORIGINS),
   /** Pictures and films from these hosts, and from the buckets of this store, can be asked for in any size. */
   mediaHosts: list(import.meta.env.VITE_MEDIA_HOSTS),

@@ -1,0 +1,41 @@
+import { createApp, h, ref } from 'vue'
+import { messageCatalog } from '@/core/messages/catalog'
+import UiConfirmSheet, { type UiConfirmSheetProps } from './UiConfirmSheet.vue'
+
+/** Asks a yes-or-no question in a sheet of its own. True when the merchant confirmed, false however else it closed. */
+export function useConfirmSheet(question: UiConfirmSheetProps): Promise<boolean> {
+  return new Promise((resolve) => {
+    const show = ref(false)
+    const container = document.createElement('div')
+    document.body.append(container)
+
+    const app = createApp(() =>
+      h(UiConfirmSheet, {
+        ...question,
+        show: show.value,
+        'onUpdate:show': hide,
+        onConfirm: () => resolve(true),
+        onCancel: () => resolve(false),
+        onClosed: end,
+      }),
+    )
+    // The catalog adds its own end to an app's unmount, and that would end it for the whole program.
+    const { unmount } = app
+    app.use(messageCatalog)
+    app.mount(container)
+    show.value = true
+
+    function hide(): void {
+      show.value = false
+      // For a closing animation that never reports its end.
+      setTimeout(end, 1000)
+    }
+
+    function end(): void {
+      if (!container.isConnected) return
+      resolve(false)
+      unmount()
+      container.remove()
+    }
+  })
+}
