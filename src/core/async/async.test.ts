@@ -64,3 +64,17 @@ it('polls only a screen that is seen, counted from the end of the last load', as
   expect(load).toHaveBeenCalledTimes(3)
   app.unmount()
 })
+
+it('ends a running load for a newer one and for a page that is hidden', () => {
+  const loads: (() => boolean)[] = []
+  let refresh = () => {}
+  const load = (isCurrent: () => boolean) => new Promise(() => loads.push(isCurrent))
+  const Screen = { setup: () => ((refresh = pollWhileSeen(load, 1000)), () => h('p')) }
+  const app = mount(Screen)
+  refresh()
+  expect(loads.map((isCurrent) => isCurrent())).toEqual([false, true])
+  vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(loads.map((isCurrent) => isCurrent())).toEqual([false, false])
+  app.unmount()
+})

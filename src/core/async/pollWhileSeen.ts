@@ -1,32 +1,39 @@
 import { onActivated, onBeforeUnmount, onDeactivated, onMounted } from 'vue'
+import { latestWins } from './latestWins'
+
+/**
+ * Asked after every wait: is this still the newest load, of the same user, on a screen that is seen? `isReturn` tells
+ * that the merchant came (back) to the screen.
+ */
+type Load = (isCurrent: () => boolean, isReturn: boolean) => Promise<unknown>
 
 /**
  * Loads when the screen appears and again `pause` ms after each load ended. Nothing runs while the page is hidden
- * or another screen stands in front; coming back loads at once. The result loads now, by hand.
+ * or another screen stands in front; coming back loads at once. The result loads now, by hand, in place of a load
+ * that still runs.
  */
-export function pollWhileSeen(load: () => Promise<unknown>, pause: number): () => Promise<void> {
+export function pollWhileSeen(load: Load, pause: number): (isReturn?: boolean) => Promise<void> {
+  const begin = latestWins()
   let active = false
   let timer: ReturnType<typeof setTimeout> | undefined
-  let running: Promise<void> | null = null
+  let latest: unknown
 
   const isSeen = () => active && document.visibilityState === 'visible'
 
-  function refresh(): Promise<void> {
+  async function refresh(isReturn = false): Promise<void> {
     clearTimeout(timer)
-    running ??= load()
-      // The load tells its own failures; the next one comes all the same.
-      .catch(() => {})
-      .then(() => {
-        running = null
-        clearTimeout(timer)
-        if (isSeen()) timer = setTimeout(refresh, pause)
-      })
-    return running
+    if (!isSeen()) return
+    const isCurrent = begin()
+    latest = isCurrent
+    // The load tells its own failures; the next one comes all the same.
+    await load(isCurrent, isReturn).catch(() => {})
+    if (latest === isCurrent && isSeen()) timer = setTimeout(refresh, pause)
   }
 
   function follow(): void {
-    if (isSeen()) void refresh()
-    else clearTimeout(timer)
+    if (isSeen()) return void refresh(true)
+    clearTimeout(timer)
+    begin()
   }
   // A kept-alive screen is mounted and activated on its first visit: one load serves both.
   function appear(): void {
