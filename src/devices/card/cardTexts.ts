@@ -1,0 +1,72 @@
+import { formatDateTime, formatRelativeTime, formatTime } from '@/core/format/time'
+import { t } from '@/core/messages/catalog'
+import { nextScheduleStart } from '@/tasks/schedule/playing'
+import type { Orientation } from '../deviceKind'
+import { isSeenPlaying, isUnverifiable, type Connection, type DisplayState } from './displayState'
+import type { PosterMedium } from './posterMedia'
+
+export const HOUR = { hour: '2-digit', minute: '2-digit' } as const
+export const DAY_AND_HOUR = { month: 'numeric', day: 'numeric', ...HOUR } as const
+
+const CONNECTIONS: Readonly<Record<Connection, string>> = {
+  network: 'dev.connNetwork',
+  unavailable: 'dev.connUnavailable',
+  online: 'dev.connOnline',
+  offline: 'dev.connOffline',
+  unknown: 'dev.connUnknown',
+}
+
+export function connectionText({ connection }: DisplayState): string {
+  return t('dev.connection', { state: t(CONNECTIONS[connection]) })
+}
+
+export function kindText(orientation: Orientation | undefined): string {
+  if (!orientation) return t('dev.kindUnknown')
+  return t(orientation === 'landscape' ? 'dev.kindLandscape' : 'dev.kindPortrait')
+}
+
+export function mediumText(type: PosterMedium['type'] | undefined): string {
+  return t(type === 'video' ? 'dev.typeVideo' : 'dev.typeImage')
+}
+
+/** Says whether the ad plays, will play or did. */
+export function adHeading(state: DisplayState, type: string): string {
+  if (!state.ad) return t(isUnverifiable(state) ? 'dev.adRecord' : 'dev.adContent')
+  if (isUnverifiable(state)) return t('dev.adRecordType', { type })
+  if (isSeenPlaying(state)) return t('dev.rc.adNow', { type })
+  if (state.summary.kind === 'next') return t('dev.nextAd', { type })
+  return t(state.connection === 'offline' ? 'dev.adLast' : 'dev.scheduledAd', { type })
+}
+
+export function adName({ ad, tasksRead }: DisplayState): string {
+  switch (tasksRead) {
+    case 'failed':
+      return t('dev.schedulesFailed')
+    case 'loading':
+      return t('dev.schedulesLoading')
+    case 'done':
+      return ad?.name || t('dev.noAdScheduled')
+  }
+}
+
+export function startText(state: DisplayState): string {
+  const { ad, playing, summary } = state
+  const isNext = summary.kind === 'next' && !isSeenPlaying(state)
+  const start = isSeenPlaying(state) ? playing?.startTime : (summary.startsAt ?? summary.schedule?.startTime)
+  const time = formatDateTime(start, DAY_AND_HOUR)
+  return ad && time ? `${t(isNext ? 'dev.nextStartAt' : 'dev.startAt')} ${time}` : ''
+}
+
+export function heartbeatText({ device, now }: DisplayState): string {
+  const label = t(device.status === 'offline' ? 'dev.lastOnline' : 'dev.heartbeat')
+  return `${label} ${formatRelativeTime(device.lastHeartbeat, now) || t('dev.unknown')}`
+}
+
+/** What follows the ad that is scheduled now. */
+export function nextPlanText({ summary, tasks, tasksRead, now }: DisplayState): string {
+  const next = summary.kind === 'current' && tasksRead === 'done' ? nextScheduleStart(tasks, now) : null
+  if (!next?.schedule.ad) return ''
+  const isToday = next.startsAt.toDateString() === now.toDateString()
+  const time = isToday ? formatTime(next.startsAt, HOUR) : formatDateTime(next.startsAt, DAY_AND_HOUR)
+  return t('dev.nextPlan', { time, name: next.schedule.ad.name })
+}
