@@ -1,0 +1,100 @@
+import { computed, reactive, ref } from 'vue'
+import { useI18n } from 'vue-i18n'
+import type { Device } from '@/core/api/devices'
+import { latestWins } from '@/core/async/latestWins'
+import { isNonRetryableError, type ApiError } from '@/core/http/errors'
+import { useContextStore, type Store } from '@/core/stores/context'
+import { bindDevice, lookupDevice } from '../api'
+import type { Orientation } from '../deviceKind'
+import { bindFailureText, classifyBindError } from './bindFailure'
+import { useBindingAttempt } from './useBindingAttempt'
+import type { FoundDevice } from './useFindDevice'
+
+const silent = { silent: true }
+
+/** The details of a display that was found, and its binding to the store. */
+export function useBindDevice(
+  found: FoundDevice,
+  store: () => Store | null,
+  onBound: (storeId: number) => void,
+) {
+  const { t } = useI18n()
+  const context = useContextStore()
+  const begin = latestWins()
+  const attempt = useBindingAttempt()
+  if (found.isVerified) void attempt.startBindingAttempt(found.code)
+
+  const initialOrientation: Orientation = found.screen?.orientation ?? 'portrait'
+  const details = reactive({ name: '', orientation: initialOrientation, placement: '' })
+  const hasChanges = computed(
+    () =>
+      details.name.trim() !== '' ||
+      details.placement.trim() !== '' ||
+      details.orientation !== initialOrientation,
+  )
+
+  const submitting = ref(false)
+  const bindError = ref('')
+
+  async function confirmBind(): Promise<void> {
+    const target = store()
+    if (!target || submitting.value) return
+    const isCurrent = begin()
+    submitting.value = true
+    bindError.value = ''
+    try {
+      if (found.isVerified) await attempt.renewBindingAttempt(found.code)
+      if (!isCurrent()) return
+      const { data } = await bindDevice({
+        uniqueCode: found.code,
+        name: details.name.trim(),
+        storeId: target.id,
+        orientation: details.orientation,
+        placement: details.placement.trim(),
+        ...(attempt.held.value && { attemptId: attempt.held.value.id }),
+      })
+      if (isCurrent()) adopt(target.id, data)
+    } catch (error) {
+      if (isCurrent()) await explain(error as ApiError, target, isCurrent)
+    } finally {
+      if (isCurrent()) submitting.value = false
+    }
+  }
+
+  function adopt(storeId: number, device: Device | undefined): void {
+    attempt.endBindingAttempt('bound')
+    context.selectStore(storeId)
+    if (device) {
+      context.upsertDevice(device)
+      context.selectDevice(storeId, device.id)
+    }
+    onBound(storeId)
+  }
+
+  async function explain(error: ApiError, target: Store, isCurrent: () => boolean): Promise<void> {
+    const kind = classifyBindError(error)
+    let text = bindFailureText(kind, error, t)
+    // The display may be bound although the answer that said so was lost; the next try then finds it taken.
+    if (kind === 'already_bound' || !isNonRetryableError(error)) {
+      const lookup = (await lookupDevice(found.code).catch(() => null))?.data
+      if (!isCurrent()) return
+      if (lookup?.status === 'bound_to_you') {
+        if (!lookup.storeName || lookup.storeName === target.name) return adoptUnseen(target.id, isCurrent)
+        text = t('dev.lookupBoundToStore', { store: lookup.storeName })
+      }
+    }
+    if (kind !== 'invalid') attempt.endBindingAttempt('failed')
+    bindError.value = text
+  }
+
+  async function adoptUnseen(storeId: number, isCurrent: () => boolean): Promise<void> {
+    const devices = await context.loadDevices(storeId, true, silent)
+    if (isCurrent())
+      adopt(
+        storeId,
+        devices.find(({ uniqueCode }) => uniqueCode === found.code),
+      )
+  }
+
+  return { details, hasChanges, submitting, bindError, terminalNote: attempt.terminalNote, confirmBind }
+}

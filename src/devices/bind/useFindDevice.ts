@@ -1,0 +1,64 @@
+import { ref, shallowRef } from 'vue'
+import { useI18n } from 'vue-i18n'
+import { latestWins } from '@/core/async/latestWins'
+import { lookupDevice } from '../api'
+import { deviceCodeProblem, lookupRefusal, reportedScreen, type ReportedScreen, type Wording } from './lookup'
+
+export interface FoundDevice {
+  code: string
+  /** False when the service could not say whether the display is free. It can be bound all the same. */
+  isVerified: boolean
+  screen: ReportedScreen | null
+}
+
+export type DeviceFinder = ReturnType<typeof useFindDevice>
+
+/** Looks a display up by the ID that was typed, scanned or handed over. */
+export function useFindDevice(hasStore: () => boolean) {
+  const { t } = useI18n()
+  const begin = latestWins()
+  const deviceCode = ref('')
+  const findError = ref('')
+  const lookingUp = ref(false)
+  const found = shallowRef<FoundDevice | null>(null)
+
+  function refuse([key, params = {}]: Wording): void {
+    findError.value = t(key, params)
+  }
+
+  function validateDeviceCode(): boolean {
+    deviceCode.value = deviceCode.value.trim()
+    const problem = deviceCodeProblem(deviceCode.value)
+    if (problem) refuse(problem)
+    return !problem
+  }
+
+  async function findDevice(): Promise<void> {
+    findError.value = ''
+    if (lookingUp.value) return
+    if (!hasStore()) return refuse(['dev.storeRequired'])
+    if (validateDeviceCode()) await runDeviceLookup(deviceCode.value)
+  }
+
+  async function runDeviceLookup(code: string): Promise<void> {
+    const isCurrent = begin()
+    lookingUp.value = true
+    const answer = await lookupDevice(code).catch(() => null)
+    if (!isCurrent()) return
+    lookingUp.value = false
+    if (deviceCode.value !== code) return
+
+    const lookup = answer?.data ?? {}
+    const refusal = lookupRefusal(lookup)
+    if (refusal) refuse(refusal)
+    else found.value = { code, isVerified: lookup.status === 'bindable', screen: reportedScreen(lookup) }
+  }
+
+  function forgetDevice(): void {
+    findError.value = ''
+    deviceCode.value = ''
+    found.value = null
+  }
+
+  return { deviceCode, findError, lookingUp, found, findDevice, forgetDevice }
+}

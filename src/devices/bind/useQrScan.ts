@@ -1,0 +1,47 @@
+import { nextTick, onScopeDispose, ref } from 'vue'
+import { latestWins } from '@/core/async/latestWins'
+import type { QrScanner } from './qrScanner'
+
+export const QR_VIEW_ID = 'tarvo-qr-reader'
+
+/** The scan sheet's camera, from opening the sheet to the first code that it reads. */
+export function useQrScan(onCode: (text: string) => void) {
+  const begin = latestWins()
+  const scanShown = ref(false)
+  const cameraState = ref<'starting' | 'ready' | 'failed'>('starting')
+  let active: QrScanner | null = null
+
+  async function startQrScan(): Promise<void> {
+    if (scanShown.value) return
+    const isCurrent = begin()
+    scanShown.value = true
+    cameraState.value = 'starting'
+    await nextTick()
+    let scanner: QrScanner | null = null
+    try {
+      const { createQrScanner } = await import('./qrScanner')
+      if (!isCurrent()) return
+      active = scanner = createQrScanner(QR_VIEW_ID)
+      await scanner.start((text) => {
+        if (!isCurrent()) return
+        stopQrScan()
+        onCode(text.trim())
+      })
+      if (isCurrent()) cameraState.value = 'ready'
+      else void scanner.stop()
+    } catch {
+      void scanner?.stop()
+      if (isCurrent()) cameraState.value = 'failed'
+    }
+  }
+
+  function stopQrScan(): void {
+    begin()
+    scanShown.value = false
+    void active?.stop()
+    active = null
+  }
+  onScopeDispose(stopQrScan)
+
+  return { scanShown, cameraState, startQrScan, stopQrScan }
+}
