@@ -8,7 +8,7 @@ const listeners = new Map<string, { event: string; callback: Callback }>()
 let nextListener = 1
 
 export function definePlugin(name: string, methods: PhonePlugin): void {
-  plugins[name] = methods
+  plugins[name] = { ...plugins[name], ...methods }
 }
 
 /** Tells the app about something that happened on the phone. */

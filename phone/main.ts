@@ -1,5 +1,7 @@
 import { installBridge } from './bridge'
+import { camera } from './camera'
 import { lifecycle } from './lifecycle'
+import { systemSettings } from './systemSettings'
 
 // "?phone=android" or "?phone=ios" once; the choice stays for the session, "?phone=web" ends it.
 const asked = new URLSearchParams(location.search).get('phone')
@@ -8,6 +10,6 @@ const platform = sessionStorage.getItem('phone')
 
 if (platform === 'android' || platform === 'ios') {
   installBridge(platform)
-  // For the console and the browser tests: phone.back(), phone.resume(), phone.exited …
-  Object.assign(window, { phone: lifecycle })
+  // For the console and the browser tests: phone.back(), phone.resume(), phone.exited, phone.camera.next …
+  Object.assign(window, { phone: Object.assign(lifecycle, { camera, systemSettings }) })
 }

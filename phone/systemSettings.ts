@@ -1,0 +1,5 @@
+import { definePlugin } from './bridge'
+
+export const systemSettings = { timesOpened: 0 }
+
+definePlugin('BluetoothLe', { openAppSettings: () => void systemSettings.timesOpened++ })
