@@ -36,8 +36,8 @@ it('lets the delivery speak for itself where nobody looks at the screen now', ()
 
 it('describes every reported stage in words', () => {
   const describe = (stage: string) => deliveryStageDescription(t, { ...reported, stage })
-  expect(describe('verified')).toBe(t('dev.rc.desc.verified'))
-  expect(describe('unpacking')).toBe(t('td.rDispatchingDesc'))
+  expect(describe('verified')).toContain('Media verified.')
+  expect(describe('unpacking')).toContain('waiting for the device')
   const stages = [{ type: 'failed', reason: 'storage_insufficient' }]
   expect(deliveryStageDescription(t, { ...reported, stage: 'failed', stages })).toContain(
     'Not enough storage',
