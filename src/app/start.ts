@@ -2,6 +2,7 @@ import { createPinia } from 'pinia'
 import { setToastDefaultOptions } from 'vant'
 import { createApp } from 'vue'
 import { connectClient } from '@/core/http/links'
+import { refreshMediaHosts } from '@/core/media/mediaHosts'
 import { loadTexts, messageCatalog } from '@/core/messages/catalog'
 import App from './App.vue'
 import { router } from './router'
@@ -34,4 +35,6 @@ export async function startApp(): Promise<void> {
   app.use(router)
   app.use(messageCatalog)
   app.mount('#app')
+
+  void refreshMediaHosts()
 }
