@@ -10,7 +10,7 @@ export interface SheetStackOptions {
   panel: Readonly<Ref<HTMLElement | null>>
   /** Whether Escape may close the sheet. */
   closable: () => boolean
-  /** Whether going back in the history may close the sheet, on a page that provides a `SheetNavigation`. */
+  /** Whether going back in the history may close the sheet. The widget kit's own option for this stays off. */
   closeOnPopstate: () => boolean
   requestClose: () => void
   initialFocus?: () => HTMLElement | null | undefined
@@ -35,6 +35,8 @@ export function useSheetStack(options: SheetStackOptions): {
     })
     pushSheet(id)
     document.addEventListener('keydown', onKeydown, true)
+    // Only from now on: a leave guard may have opened the sheet in answer to the same step back.
+    if (!navigation) window.addEventListener('popstate', onPopstate)
     void nextTick(() => {
       if (!options.show() || !isTopSheet(id)) return
       const target = options.initialFocus?.() ?? options.panel.value
@@ -47,8 +49,13 @@ export function useSheetStack(options: SheetStackOptions): {
     navigation?.remove(id)
     const wasTop = removeSheet(id)
     document.removeEventListener('keydown', onKeydown, true)
+    window.removeEventListener('popstate', onPopstate)
     if (wasTop && opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true })
     opener = null
+  }
+
+  function onPopstate(): void {
+    if (options.closeOnPopstate()) options.requestClose()
   }
 
   function onKeydown(event: KeyboardEvent): void {
