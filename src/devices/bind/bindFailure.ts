@@ -20,11 +20,7 @@ export function classifyBindError({ code, response }: ApiError): BindFailureKind
   return KIND_BY_ERROR_CODE.get(body?.data?.errorCode) ?? 'failed'
 }
 
-export function bindFailureText(
-  kind: BindFailureKind,
-  error: ApiError,
-  t: (key: string) => string,
-): string {
+export function bindFailureText(kind: BindFailureKind, error: ApiError, t: (key: string) => string): string {
   switch (kind) {
     case 'quota_exceeded':
       return t(purchasesHidden() ? 'iosApp.bindQuota' : 'bindFeedback.reasonQuota')

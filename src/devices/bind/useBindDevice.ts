@@ -1,8 +1,8 @@
 import { computed, reactive, ref } from 'vue'
-import { useI18n } from 'vue-i18n'
 import type { Device } from '@/core/api/devices'
 import { latestWins } from '@/core/async/latestWins'
 import { isNonRetryableError, type ApiError } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
 import { useContextStore, type Store } from '@/core/stores/context'
 import { bindDevice, lookupDevice } from '../api'
 import type { Orientation } from '../deviceKind'
@@ -18,7 +18,6 @@ export function useBindDevice(
   store: () => Store | null,
   onBound: (storeId: number) => void,
 ) {
-  const { t } = useI18n()
   const context = useContextStore()
   const begin = latestWins()
   const attempt = useBindingAttempt()

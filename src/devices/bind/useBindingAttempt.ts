@@ -52,7 +52,14 @@ export function useBindingAttempt() {
 
   onScopeDispose(dropBindingAttempt)
 
-  return { held, terminalNote, startBindingAttempt, dropBindingAttempt, renewBindingAttempt, endBindingAttempt }
+  return {
+    held,
+    terminalNote,
+    startBindingAttempt,
+    dropBindingAttempt,
+    renewBindingAttempt,
+    endBindingAttempt,
+  }
 }
 
 function discard(id: string): void {

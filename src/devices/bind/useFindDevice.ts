@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
-import { useI18n } from 'vue-i18n'
 import { latestWins } from '@/core/async/latestWins'
-import { lookupDevice } from '../api'
+import { t } from '@/core/messages/catalog'
+import { lookupDevice, type DeviceLookup } from '../api'
 import { deviceCodeProblem, lookupRefusal, reportedScreen, type ReportedScreen, type Wording } from './lookup'
 
 export interface FoundDevice {
@@ -15,7 +15,6 @@ export type DeviceFinder = ReturnType<typeof useFindDevice>
 
 /** Looks a display up by the ID that was typed, scanned or handed over. */
 export function useFindDevice(hasStore: () => boolean) {
-  const { t } = useI18n()
   const begin = latestWins()
   const deviceCode = ref('')
   const findError = ref('')
@@ -48,7 +47,7 @@ export function useFindDevice(hasStore: () => boolean) {
     lookingUp.value = false
     if (deviceCode.value !== code) return
 
-    const lookup = answer?.data ?? {}
+    const lookup: Partial<DeviceLookup> = answer?.data ?? {}
     const refusal = lookupRefusal(lookup)
     if (refusal) refuse(refusal)
     else found.value = { code, isVerified: lookup.status === 'bindable', screen: reportedScreen(lookup) }

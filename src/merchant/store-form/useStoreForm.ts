@@ -1,10 +1,10 @@
 import { computed, reactive, ref } from 'vue'
 import { showToast } from 'vant'
-import { useI18n } from 'vue-i18n'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { ApiError } from '@/core/http/errors'
 import { checkImageType } from '@/core/media/imageIntake'
+import { t } from '@/core/messages/catalog'
 import { createStore, updateStore, type Store } from '@/core/stores/context'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { cropLogoSquare } from './cropLogoSquare'
@@ -20,7 +20,6 @@ export type StoreFormState = ReturnType<typeof useStoreForm>
 
 /** What stands in the form, until it is saved, cancelled or abandoned. */
 export function useStoreForm(store: () => Store | null | undefined, onSaved: (saved: Store) => void) {
-  const { t } = useI18n()
   const begin = latestWins()
 
   const values = reactive(storeFormValues(store()))
@@ -136,6 +135,7 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
 
 /** The service's words, when it refused what was sent. */
 function refusal(error: unknown): string {
-  const isRefusal = error instanceof ApiError && error.code !== undefined && error.code >= 400 && error.code < 500
+  const isRefusal =
+    error instanceof ApiError && error.code !== undefined && error.code >= 400 && error.code < 500
   return isRefusal ? error.message : ''
 }

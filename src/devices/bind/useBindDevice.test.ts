@@ -1,0 +1,110 @@
+import { flushPromises } from '@vue/test-utils'
+import { effectScope } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { apiClient } from '@/core/http/client'
+import { ApiError } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { useContextStore, type Store } from '@/core/stores/context'
+import { useBindDevice } from './useBindDevice'
+
+const store = { id: 4, name: 'Nathan Road' } as Store
+const display = { id: 31, storeId: 4, uniqueCode: 'NEW', name: 'Entrance', status: 'online' }
+
+const noAnswer = new ApiError('Network Error', { isTransportError: true })
+const refusal = (status: number, errorCode: string) =>
+  new ApiError('', {
+    isTransportError: true,
+    response: { status, data: { code: status, message: '', data: { errorCode } } },
+  })
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }))
+afterEach(() => void vi.useRealTimers())
+
+/** The details of a display that was found. `bind` answers each try in turn; the last one stays. */
+async function openDetails(bind: unknown[], lookup: object = { status: 'bindable' }) {
+  const calls: string[] = []
+  let attempts = 0
+  const answer = (data: unknown) => ({ code: 0, message: '', data }) as never
+  vi.spyOn(apiClient, 'get').mockImplementation(async (path) =>
+    answer(path === '/devices/lookup' ? lookup : { list: [display], total: 1 }),
+  )
+  vi.spyOn(apiClient, 'delete').mockImplementation(async (path) => {
+    calls.push(`drop ${path.split('/').at(-1)}`)
+    return answer(null)
+  })
+  vi.spyOn(apiClient, 'post').mockImplementation(async (path, body) => {
+    if (path === '/devices/binding-attempts') {
+      return answer({ attemptId: `a${++attempts}`, terminalSupported: true })
+    }
+    calls.push(`bind with ${(body as { attemptId?: string }).attemptId}`)
+    const outcome = bind.length > 1 ? bind.shift() : bind[0]
+    if (outcome instanceof Error) throw outcome
+    return answer(outcome)
+  })
+
+  useContextStore().upsertStore(store, true)
+  const onBound = vi.fn()
+  const page = effectScope()
+  const details = page.run(() =>
+    useBindDevice({ code: 'NEW', isVerified: true, screen: null }, () => store, onBound),
+  )
+  if (!details) throw new Error('no page')
+  await flushPromises()
+  return { ...details, calls, onBound, page }
+}
+
+test.each([
+  ['its answer is lost', noAnswer],
+  ['an earlier try went through unseen', refusal(409, 'device_already_bound')],
+])('a display counts as bound when %s', async (_, error) => {
+  const { confirmBind, bindError, onBound, submitting } = await openDetails([error], {
+    status: 'bound_to_you',
+    storeName: 'Nathan Road',
+  })
+  await confirmBind()
+  expect([bindError.value, submitting.value]).toEqual(['', false])
+  expect(onBound).toHaveBeenCalledWith(4)
+  expect(useContextStore().currentDeviceId).toBe(31)
+})
+
+test.each([
+  ['somebody else', { status: 'bound' }, t('bindFeedback.reasonAlreadyBound')],
+  [
+    'another store of the merchant',
+    { status: 'bound_to_you', storeName: 'Harbour' },
+    t('dev.lookupBoundToStore', { store: 'Harbour' }),
+  ],
+])('says when a display went to %s', async (_, lookup, text) => {
+  const { confirmBind, bindError, onBound } = await openDetails(
+    [refusal(409, 'device_already_bound')],
+    lookup,
+  )
+  await confirmBind()
+  expect(bindError.value).toBe(text)
+  expect(onBound).not.toHaveBeenCalled()
+})
+
+test('keeps the pairing while the form is corrected and begins a new one after any other failure', async () => {
+  const { confirmBind, calls, terminalNote, page } = await openDetails([
+    refusal(400, 'invalid_binding'),
+    noAnswer,
+    display,
+  ])
+  await confirmBind()
+  expect(terminalNote.value).toBe('pending')
+  await confirmBind()
+  expect(terminalNote.value).toBe('failed')
+  await confirmBind()
+  page.stop()
+  expect(calls).toEqual(['bind with a1', 'bind with a1', 'bind with a2'])
+})
+
+test('replaces a pairing that has grown too old, and ends it when the merchant leaves', async () => {
+  const { confirmBind, calls, page } = await openDetails([refusal(400, 'invalid_binding')])
+  vi.setSystemTime(Date.now() + 150_000)
+  await confirmBind()
+  vi.setSystemTime(Date.now() + 1)
+  await confirmBind()
+  page.stop()
+  expect(calls).toEqual(['bind with a1', 'drop a1', 'bind with a2', 'drop a2'])
+})
