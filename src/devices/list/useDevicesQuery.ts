@@ -1,0 +1,66 @@
+import { nextTick, onActivated, onBeforeUnmount, onDeactivated, onMounted, watch } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import { useContextStore } from '@/core/stores/context'
+import {
+  readDevicesQuery,
+  writeDevicesQuery,
+  type DevicesQueryAction,
+  type DevicesView,
+} from './devicesQuery'
+
+interface Tab {
+  view: () => DevicesView
+  /** NaN for an address that names no store at all. */
+  showStore: (storeId: number) => void
+  search: (text: string) => void
+  filter: (filter: DevicesView['filter']) => void
+  act: (action: DevicesQueryAction) => void
+}
+
+/** Reads the tab's address once per visit, as soon as the stores are known, and writes it from then on. */
+export function useDevicesQuery(tab: Tab): void {
+  const route = useRoute()
+  const router = useRouter()
+  const context = useContextStore()
+  let visit: 'away' | 'arriving' | 'applying' | 'settled' = 'away'
+
+  async function applyDevicesQuery(): Promise<void> {
+    if (visit !== 'arriving' || !context.storesLoaded) return
+    visit = 'applying'
+    const { storeId, search, filter, action } = readDevicesQuery(route.query)
+    if (storeId) tab.showStore(Number(storeId))
+    // A change of store empties the search and the filter: they are set after that has happened.
+    await nextTick()
+    if (search !== undefined) tab.search(search)
+    if (filter) tab.filter(filter)
+    visit = 'settled'
+    // The action may lead to another page, which would cut a change of this address short.
+    await syncDevicesQuery()
+    if (action) tab.act(action)
+  }
+
+  async function syncDevicesQuery(): Promise<void> {
+    if (visit !== 'settled' || route.path !== '/devices') return
+    const query = writeDevicesQuery(route.query, tab.view())
+    if (query) await router.replace({ path: '/devices', query })
+  }
+
+  // A kept-alive page is mounted and activated on its first visit.
+  function arrive(): void {
+    if (visit !== 'away') return
+    visit = 'arriving'
+    void applyDevicesQuery()
+  }
+  function leave(): void {
+    visit = 'away'
+  }
+  onMounted(arrive)
+  onActivated(arrive)
+  onDeactivated(leave)
+  onBeforeUnmount(leave)
+  watch(() => context.storesLoaded, applyDevicesQuery)
+  watch(() => {
+    const { storeId, search, filter } = tab.view()
+    return [storeId, search, filter]
+  }, syncDevicesQuery)
+}

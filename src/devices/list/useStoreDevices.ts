@@ -1,0 +1,95 @@
+import { computed, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { inGroups } from '@/core/async/inGroups'
+import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { useContextStore } from '@/core/stores/context'
+import { useUserStore } from '@/core/stores/user'
+import type { Schedule } from '@/tasks/schedule/schedule'
+import { listDeviceSchedules } from '../api'
+
+const PAUSE = 15_000
+const silent = { silent: true }
+
+/** What is known of a display's tasks. */
+export interface DeviceScheduleState {
+  readonly list: readonly Schedule[]
+  /** A list has arrived at some time. */
+  readonly loaded: boolean
+  /** The last read failed; `list` is from the one before. */
+  readonly failed: boolean
+}
+
+export type DeviceSchedules = ReadonlyMap<number, DeviceScheduleState>
+
+interface Options {
+  /** Whether the tasks are read at all. */
+  schedules?: MaybeRefOrGetter<boolean>
+}
+
+/** The displays of a store and their tasks, kept fresh while the page is seen. */
+export function useStoreDevices(
+  storeId: MaybeRefOrGetter<number | null | undefined>,
+  { schedules: withSchedules = true }: Options = {},
+) {
+  const context = useContextStore()
+  const user = useUserStore()
+
+  const schedules = shallowRef<DeviceSchedules>(new Map())
+  const loading = ref(false)
+  const now = ref(Date.now())
+
+  const id = computed(() => toValue(storeId) ?? null)
+  const devices = computed(() => (id.value === null ? [] : (context.devicesByStore[id.value] ?? [])))
+  const ready = computed(
+    () => context.storesLoaded && (id.value === null || !!context.devicesLoaded[id.value]),
+  )
+  const failed = computed(
+    () => context.storesError || (id.value !== null && !!context.devicesError[id.value]),
+  )
+
+  async function readSchedules(deviceId: number): Promise<DeviceScheduleState> {
+    try {
+      const { data } = await listDeviceSchedules(deviceId, silent)
+      return { list: data, loaded: true, failed: false }
+    } catch {
+      const before = schedules.value.get(deviceId)
+      return { list: before?.list ?? [], loaded: before?.loaded ?? false, failed: true }
+    }
+  }
+
+  async function load(isCurrent: () => boolean, withStores: boolean): Promise<void> {
+    if (withStores || !context.storesLoaded || context.storesError) await context.loadStores(true, silent)
+    const store = id.value
+    if (!isCurrent() || store === null || !context.stores.some((one) => one.id === store)) return
+    await context.loadDevices(store, true, silent)
+    if (!isCurrent() || !toValue(withSchedules)) return
+    // With the service away, fifty more reads would only put off the next try: the last tasks stand.
+    if (context.devicesError[store] && schedules.value.size) return
+
+    const read = new Map<number, DeviceScheduleState>()
+    await inGroups(devices.value, async (device) => {
+      if (isCurrent()) read.set(device.id, await readSchedules(device.id))
+    })
+    if (isCurrent()) schedules.value = read
+  }
+
+  const refresh = pollWhileSeen(async (isCurrent, isReturn) => {
+    loading.value = true
+    await load(isCurrent, isReturn)
+    if (!isCurrent()) return
+    now.value = Date.now()
+    loading.value = false
+  }, PAUSE)
+
+  watch([id, () => user.userInfo?.id], () => {
+    schedules.value = new Map()
+    void refresh()
+  })
+  watch(
+    () => toValue(withSchedules),
+    (isOn) => {
+      if (isOn) void refresh()
+    },
+  )
+
+  return { devices, schedules, loading, ready, failed, now, refresh }
+}
