@@ -19,8 +19,6 @@ export function useConfirmSheet(question: UiConfirmSheetProps): Promise<boolean>
         onClosed: end,
       }),
     )
-    // The catalog adds its own end to an app's unmount, and that would end it for the whole program.
-    const { unmount } = app
     app.use(messageCatalog)
     app.mount(container)
     show.value = true
@@ -34,7 +32,7 @@ export function useConfirmSheet(question: UiConfirmSheetProps): Promise<boolean>
     function end(): void {
       if (!container.isConnected) return
       resolve(false)
-      unmount()
+      app.unmount()
       container.remove()
     }
   })
