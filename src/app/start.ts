@@ -4,6 +4,8 @@ import { createApp } from 'vue'
 import { connectClient } from '@/core/http/links'
 import { refreshMediaHosts } from '@/core/media/mediaHosts'
 import { loadTexts, messageCatalog } from '@/core/messages/catalog'
+import { installBackButtonHandler } from '@/core/platform/backButton'
+import { captureSiteLinks } from '@/core/platform/siteLinks'
 import App from './App.vue'
 import { router } from './router'
 import StartFailed from './StartFailed.vue'
@@ -36,5 +38,7 @@ export async function startApp(): Promise<void> {
   app.use(messageCatalog)
   app.mount('#app')
 
+  void installBackButtonHandler(router)
+  captureSiteLinks()
   void refreshMediaHosts()
 }
