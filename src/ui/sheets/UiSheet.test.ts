@@ -36,6 +36,20 @@ function addButton(): HTMLButtonElement {
   return button
 }
 
+test('the page behind is out of reach until the last sheet has closed', async () => {
+  const app = document.body.appendChild(document.createElement('div'))
+  app.id = 'app'
+  await openSheet('Lower')
+  await openSheet('Upper')
+  const isInert = [app.hasAttribute('inert')]
+  for (let sheets = 0; sheets < 2; sheets++) {
+    await press('Escape')
+    isInert.push(app.hasAttribute('inert'))
+  }
+  app.remove()
+  expect(isInert).toEqual([true, true, false])
+})
+
 test('Escape closes one sheet at a time and the focus goes back to where it came from', async () => {
   const opener = addButton()
   const lower = await openSheet('Lower')

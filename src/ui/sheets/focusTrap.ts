@@ -14,7 +14,7 @@ export function trappedFocus(panel: HTMLElement, backwards: boolean): HTMLElemen
   return isSameStop(focused, last) ? first : null
 }
 
-function tabStops(panel: HTMLElement): HTMLElement[] {
+export function tabStops(panel: HTMLElement): HTMLElement[] {
   const elements = Array.from(panel.querySelectorAll<HTMLElement>(FOCUSABLE)).filter(
     (element) =>
       element.tabIndex >= 0 &&

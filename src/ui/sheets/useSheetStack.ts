@@ -1,4 +1,5 @@
 import { nextTick, onBeforeUnmount, watch, type Ref } from 'vue'
+import { holdInert } from '@/core/inert'
 import { closeFloatingLayersIn, hasFloatingLayer } from './floatingLayers'
 import { trappedFocus } from './focusTrap'
 import { injectSheetNavigation, type SheetNavigation } from './sheetNavigation'
@@ -24,9 +25,12 @@ export function useSheetStack(options: SheetStackOptions): {
   const id = Symbol('sheet')
   const navigation = injectSheetNavigation()
   let opener: Element | null = null
+  let releasePage = () => {}
 
   function open(): void {
     opener = document.activeElement
+    // Screen readers on phones walk past aria-modal into the page behind.
+    releasePage = holdInert()
     navigation?.open({
       id,
       close: () => {
@@ -50,6 +54,7 @@ export function useSheetStack(options: SheetStackOptions): {
     const wasTop = removeSheet(id)
     document.removeEventListener('keydown', onKeydown, true)
     window.removeEventListener('popstate', onPopstate)
+    releasePage()
     if (wasTop && opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true })
     opener = null
   }
