@@ -65,6 +65,8 @@ export function useSheetStack(options: SheetStackOptions): {
 
   function onKeydown(event: KeyboardEvent): void {
     if (!options.show() || !isTopSheet(id) || hasFloatingLayer()) return
+    // These keys belong to the input method while Chinese is being typed.
+    if (event.isComposing) return
     if (event.key === 'Escape' && options.closable()) {
       event.preventDefault()
       event.stopImmediatePropagation()
