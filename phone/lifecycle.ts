@@ -26,7 +26,7 @@ definePlugin('App', {
   getLaunchUrl: () => undefined,
 })
 
-definePlugin('Browser', {
-  open: ({ url }: { url: string }) => void lifecycle.openedPages.push(url),
-  close: () => emit('Browser', 'browserFinished'),
+definePlugin('InAppBrowser', {
+  openInWebView: ({ url }: { url: string }) => void lifecycle.openedPages.push(url),
+  close: () => emit('InAppBrowser', 'browserClosed'),
 })
