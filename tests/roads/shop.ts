@@ -12,7 +12,6 @@ interface Shop {
 
 /** Each test has a shop of its own on the service, fresh from the seed. */
 export const test = base.extend<{ world: string; shop: Shop }>({
-  // eslint-disable-next-line no-empty-pattern -- Playwright asks for the pattern
   world: async ({}, use) => use(randomUUID()),
   extraHTTPHeaders: async ({ world }, use) => use({ 'x-world': world }),
   shop: async ({ page, request }, use) => {

@@ -1,0 +1,93 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Device } from '@/core/api/devices'
+import type { Store } from '@/core/api/stores'
+import { apiClient } from '@/core/http/client'
+import { useContextStore } from './context'
+import { useUserStore, type UserInfo } from './user'
+
+const store = (id: number, devices: Device[] = []) => ({ id, name: `Store ${id}`, devices }) as Store
+const device = (id: number, storeId: number, name = '') => ({ id, storeId, name }) as Device
+
+/** Answers the next list with this data, when the test says so. */
+function hold(data: unknown): () => Promise<void> {
+  let answer = () => {}
+  vi.spyOn(apiClient, 'get').mockReturnValueOnce(
+    new Promise((resolve) => (answer = () => resolve({ code: 0, message: '', data }))),
+  )
+  return async () => {
+    answer()
+    await new Promise((done) => setTimeout(done))
+  }
+}
+
+const serve = (list: Store[]) => hold({ list, total: list.length })
+
+beforeEach(() => useUserStore().setUserInfo({ id: 5 } as UserInfo))
+
+it('collects every page of a long list', async () => {
+  const all = Array.from({ length: 230 }, (_, index) => store(index + 1))
+  const get = vi.spyOn(apiClient, 'get').mockImplementation(async (_, options) => {
+    const page = Number(options?.params?.page)
+    return {
+      code: 0,
+      message: '',
+      data: { list: all.slice((page - 1) * 100, page * 100), total: 230 } as never,
+    }
+  })
+  expect(await useContextStore().loadStores()).toHaveLength(230)
+  expect(get).toHaveBeenCalledTimes(3)
+})
+
+it('reopens on the remembered display, and on the first store when the remembered one is gone', async () => {
+  localStorage.setItem('tarvo-context:5', '{"storeId":9,"devices":{"4":31}}')
+  const context = useContextStore()
+  const answer = serve([store(4, [device(30, 4), device(31, 4)]), store(7)])
+  void context.loadStores()
+  await answer()
+  expect([context.currentStoreId, context.currentDeviceId]).toEqual([4, 31])
+  expect(JSON.parse(localStorage.getItem('tarvo-context:5') ?? '')).toMatchObject({ storeId: 4 })
+})
+
+it('keeps what was added while an older list was under way', async () => {
+  const context = useContextStore()
+  const answer = serve([store(4, [device(30, 4)])])
+  void context.loadStores()
+  context.upsertStore(store(8), true)
+  context.upsertDevice(device(40, 8, 'Window'))
+  context.upsertDevice(device(30, 8))
+  await answer()
+  expect(context.stores.map(({ id }) => id)).toEqual([8, 4])
+  expect(context.currentStoreId).toBe(8)
+  expect(context.currentDevices.map(({ id }) => id)).toEqual([30, 40])
+  expect(context.devicesByStore[4]).toEqual([])
+})
+
+it('does not bring back a removed store, nor another user’s', async () => {
+  const context = useContextStore()
+  context.upsertStore(store(7))
+  let answer = serve([store(7)])
+  void context.loadStores()
+  context.removeStore(7)
+  expect(context.storesLoading).toBe(false)
+  await answer()
+  expect(context.stores).toEqual([])
+
+  answer = serve([store(7)])
+  void context.loadStores()
+  useUserStore().logout()
+  await answer()
+  expect([context.stores, context.storesLoaded]).toEqual([[], false])
+})
+
+it('keeps the last good list when a load fails', async () => {
+  const context = useContextStore()
+  context.upsertStore(store(7, [device(1, 7)]))
+  vi.spyOn(apiClient, 'get').mockRejectedValue(new Error('no answer'))
+  await context.loadStores(true)
+  await context.loadDevices(7, true)
+  expect([context.storesError, context.devicesError[7], context.currentDevices.length]).toEqual([
+    true,
+    true,
+    1,
+  ])
+})

@@ -1,0 +1,282 @@
+import { computed, ref, watch } from 'vue'
+import { defineStore } from 'pinia'
+import { listDevices, type Device } from '@/core/api/devices'
+import { listStores, type Store } from '@/core/api/stores'
+import type { ApiEnvelope } from '@/core/http/errors'
+import type { PagedList } from '@/core/http/client'
+import { isRecord, storedRecord, userKey } from '@/core/storage/storedRecord'
+import { useUserStore } from './user'
+
+export type { Store }
+
+const PAGE_SIZE = 100
+
+/** The store and, for each store, the display that a merchant chose last. */
+interface ContextSelection {
+  storeId: number | null
+  devices: Record<string, number>
+}
+
+function readSelection(value: unknown): ContextSelection | null {
+  if (!isRecord(value)) return null
+  return {
+    storeId: Number(value.storeId) || null,
+    devices: isRecord(value.devices) ? (value.devices as Record<string, number>) : {},
+  }
+}
+
+interface LoadOptions {
+  silent?: boolean
+}
+
+export const useContextStore = defineStore('context', () => {
+  const user = useUserStore()
+  const userId = computed(() => user.userInfo?.id)
+  const selection = () => storedRecord({ key: userKey('tarvo-context', userId.value), read: readSelection })
+
+  const stores = ref<Store[]>([])
+  const storesLoaded = ref(false)
+  const storesLoading = ref(false)
+  const storesError = ref(false)
+  const devicesByStore = ref<Record<number, Device[]>>({})
+  const devicesLoaded = ref<Record<number, boolean>>({})
+  const devicesError = ref<Record<number, boolean>>({})
+  const currentStoreId = ref<number | null>(null)
+  const chosenDevices = ref<Record<string, number>>({})
+
+  const currentStore = computed(() => stores.value.find(({ id }) => id === currentStoreId.value) ?? null)
+  const currentDevices = computed(() => devicesByStore.value[currentStoreId.value ?? 0] ?? [])
+  const currentDeviceId = computed(() => {
+    const chosen = chosenDevices.value[String(currentStoreId.value)]
+    return currentDevices.value.find(({ id }) => id === chosen)?.id ?? currentDevices.value[0]?.id ?? null
+  })
+  const currentDevice = computed(
+    () => currentDevices.value.find(({ id }) => id === currentDeviceId.value) ?? null,
+  )
+  const allDevices = computed(() => Object.values(devicesByStore.value).flat())
+
+  // The newest load of a list is the only one that counts.
+  let storesTurn = 0
+  const deviceTurns: Record<number, number> = {}
+  const nextDevicesTurn = (storeId: number) => (deviceTurns[storeId] = (deviceTurns[storeId] ?? 0) + 1)
+
+  // What was added or edited while a list was under way is missing in its answer, and is put on top of it.
+  let loadsUnderWay = 0
+  let changes: (() => void)[] = []
+
+  function change(apply: () => void): void {
+    apply()
+    if (loadsUnderWay > 0) changes.push(apply)
+  }
+
+  /** Collects all pages, or gives null once the load no longer counts. */
+  async function loadAll<T>(
+    request: (page: number) => Promise<ApiEnvelope<PagedList<T>>>,
+    isCurrent: () => boolean,
+    show: (list: T[]) => void,
+  ): Promise<void> {
+    const changesBefore = changes.length
+    loadsUnderWay++
+    try {
+      const collected: T[] = []
+      for (let page = 1; ; page++) {
+        const { data } = await request(page)
+        if (!isCurrent()) return
+        const list = data?.list ?? []
+        collected.push(...list)
+        if (!list.length || collected.length >= (Number(data.total) || collected.length)) break
+      }
+      show(collected)
+      for (const again of changes.slice(changesBefore)) again()
+    } finally {
+      if (--loadsUnderWay === 0) changes = []
+    }
+  }
+
+  function saveSelection(): void {
+    try {
+      selection().write({ storeId: currentStoreId.value, devices: chosenDevices.value })
+    } catch {
+      // The app then reopens on the first store.
+    }
+  }
+
+  function keepSelectionValid(): void {
+    if (!currentStore.value) currentStoreId.value = stores.value[0]?.id ?? null
+    saveSelection()
+  }
+
+  function dropDevices(storeId: number): void {
+    nextDevicesTurn(storeId)
+    for (const byStore of [devicesByStore, devicesLoaded, devicesError]) {
+      const { [storeId]: _, ...others } = byStore.value
+      byStore.value = others
+    }
+  }
+
+  function showDevices(storeId: number, devices: Device[]): void {
+    devicesByStore.value[storeId] = devices
+    devicesLoaded.value[storeId] = true
+    devicesError.value[storeId] = false
+  }
+
+  function showStores(list: Store[]): void {
+    stores.value = list
+    storesError.value = false
+    const known = new Set(list.map(({ id }) => id))
+    for (const storeId of Object.keys(devicesByStore.value).map(Number)) {
+      if (!known.has(storeId)) dropDevices(storeId)
+    }
+    for (const store of list) showDevices(store.id, Array.isArray(store.devices) ? store.devices : [])
+    storesLoaded.value = true
+  }
+
+  async function loadStores(force = false, { silent }: LoadOptions = {}): Promise<Store[]> {
+    if (storesLoaded.value && !force) return stores.value
+    const turn = ++storesTurn
+    const owner = userId.value
+    const isCurrent = () => turn === storesTurn && owner === userId.value
+    storesLoading.value = true
+    try {
+      const request = (page: number) => listStores({ page, pageSize: PAGE_SIZE }, { silent })
+      await loadAll(request, isCurrent, showStores)
+      if (isCurrent()) keepSelectionValid()
+    } catch {
+      if (isCurrent()) storesError.value = true
+    }
+    if (turn === storesTurn) storesLoading.value = false
+    return stores.value
+  }
+
+  async function loadDevices(
+    storeId: number | null | undefined,
+    force = false,
+    { silent }: LoadOptions = {},
+  ): Promise<Device[]> {
+    if (!storeId) return []
+    const known = () => devicesByStore.value[storeId] ?? []
+    if (devicesLoaded.value[storeId] && !force) return known()
+    const turn = nextDevicesTurn(storeId)
+    const owner = userId.value
+    const isCurrent = () => turn === deviceTurns[storeId] && owner === userId.value
+    try {
+      const request = (page: number) => listDevices({ storeId, page, pageSize: PAGE_SIZE }, { silent })
+      await loadAll(request, isCurrent, (devices) => showDevices(storeId, devices))
+    } catch {
+      if (isCurrent()) devicesError.value[storeId] = true
+    }
+    return known()
+  }
+
+  function selectStore(storeId: number): void {
+    if (!stores.value.some(({ id }) => id === storeId)) return
+    currentStoreId.value = storeId
+    saveSelection()
+  }
+
+  function selectDevice(storeId: number, deviceId: number): void {
+    chosenDevices.value[String(storeId)] = deviceId
+    saveSelection()
+  }
+
+  function upsertStore(store: Store, select = false): void {
+    change(() => {
+      const known = stores.value.some(({ id }) => id === store.id)
+      stores.value = put(stores.value, store)
+      if (!devicesByStore.value[store.id]) {
+        devicesByStore.value[store.id] = Array.isArray(store.devices) ? store.devices : []
+        if (!known) devicesLoaded.value[store.id] = true
+      }
+    })
+    if (select || currentStoreId.value === null) currentStoreId.value = store.id
+    saveSelection()
+  }
+
+  /** A load under way was asked before the removal, so its answer must not bring anything back. */
+  function dropStoresLoad(): void {
+    storesTurn++
+    storesLoading.value = false
+  }
+
+  function removeStore(storeId: number): void {
+    dropStoresLoad()
+    stores.value = stores.value.filter(({ id }) => id !== storeId)
+    dropDevices(storeId)
+    const { [String(storeId)]: _, ...others } = chosenDevices.value
+    chosenDevices.value = others
+    keepSelectionValid()
+  }
+
+  function upsertDevice(device: Device): void {
+    const { storeId } = device
+    if (!storeId) return
+    change(() => {
+      const before = allDevices.value.find(({ id }) => id === device.id)
+      for (const [otherId, devices] of Object.entries(devicesByStore.value)) {
+        if (Number(otherId) !== storeId) {
+          devicesByStore.value[Number(otherId)] = devices.filter(({ id }) => id !== device.id)
+        }
+      }
+      devicesByStore.value[storeId] = put(devicesByStore.value[storeId] ?? [], { ...before, ...device })
+    })
+  }
+
+  function removeDevice(deviceId: number): void {
+    dropStoresLoad()
+    for (const storeId of Object.keys(devicesByStore.value).map(Number)) {
+      nextDevicesTurn(storeId)
+      devicesByStore.value[storeId] = (devicesByStore.value[storeId] ?? []).filter(
+        ({ id }) => id !== deviceId,
+      )
+    }
+  }
+
+  function reset(): void {
+    dropStoresLoad()
+    for (const storeId of Object.keys(deviceTurns).map(Number)) nextDevicesTurn(storeId)
+    stores.value = []
+    storesLoaded.value = false
+    storesError.value = false
+    devicesByStore.value = {}
+    devicesLoaded.value = {}
+    devicesError.value = {}
+    const { storeId, devices } = selection().read() ?? { storeId: null, devices: {} }
+    currentStoreId.value = storeId
+    chosenDevices.value = devices
+  }
+
+  reset()
+  watch(userId, reset, { flush: 'sync' })
+
+  return {
+    stores,
+    storesLoaded,
+    storesLoading,
+    storesError,
+    devicesByStore,
+    devicesLoaded,
+    devicesError,
+    currentStoreId,
+    currentStore,
+    currentDevices,
+    currentDeviceId,
+    currentDevice,
+    allDevices,
+    loadStores,
+    loadDevices,
+    selectStore,
+    selectDevice,
+    upsertStore,
+    removeStore,
+    upsertDevice,
+    removeDevice,
+    reset,
+  }
+})
+
+/** The newer record over the older one in its place, or first in the list when it is new. */
+function put<T extends { id: number }>(list: T[], record: T): T[] {
+  return list.some(({ id }) => id === record.id)
+    ? list.map((old) => (old.id === record.id ? { ...old, ...record } : old))
+    : [record, ...list]
+}
