@@ -1,10 +1,11 @@
 import { flushPromises } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Store } from '@/core/api/stores'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { useContextStore, type Store } from '@/core/stores/context'
+import { useContextStore } from '@/core/stores/context'
 import { useBindDevice } from './useBindDevice'
 
 const store = { id: 4, name: 'Nathan Road' } as Store

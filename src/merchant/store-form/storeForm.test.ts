@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Store } from '@/core/stores/context'
+import type { Store } from '@/core/api/stores'
 import { t } from '@/core/messages/catalog'
 import { centredSquare, logoFileName } from './cropLogoSquare'
 import { industryChoices, industryLabel } from './industries'

@@ -1,4 +1,4 @@
-import type { Store } from '@/core/stores/context'
+import type { Store, StorePayload } from '@/core/api/stores'
 
 export const STORE_NAME_MAX = 40
 export const STORE_ADDRESS_MAX = 100
@@ -78,8 +78,6 @@ export function storedImages(images: unknown): string[] {
   }
   return Array.isArray(list) ? list.filter((image) => typeof image === 'string' && image !== '') : []
 }
-
-export type StorePayload = Omit<StoreFormValues, 'logoUrl'> & { logoUrl?: string; images?: string[] }
 
 export function buildStorePayload(values: StoreFormValues, store: StoredStore): StorePayload {
   const { industry, logoUrl } = values

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import type { Store } from '@/core/stores/context'
+import type { Store } from '@/core/api/stores'
 import { useStoreForm } from './useStoreForm'
 
 const store = { id: 4, name: 'Mei’s', industry: 'food', devices: [] } as unknown as Store

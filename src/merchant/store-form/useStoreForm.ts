@@ -1,11 +1,11 @@
 import { computed, reactive, ref } from 'vue'
 import { showToast } from 'vant'
+import { createStore, updateStore, type Store } from '@/core/api/stores'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { ApiError } from '@/core/http/errors'
 import { checkImageType } from '@/core/media/imageIntake'
 import { t } from '@/core/messages/catalog'
-import { createStore, updateStore, type Store } from '@/core/stores/context'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { cropLogoSquare } from './cropLogoSquare'
 import {
