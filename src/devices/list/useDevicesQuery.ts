@@ -33,10 +33,11 @@ export function useDevicesQuery(tab: Tab): void {
     await nextTick()
     if (search !== undefined) tab.search(search)
     if (filter) tab.filter(filter)
+    await nextTick()
     visit = 'settled'
-    // The action may lead to another page, which would cut a change of this address short.
+    // The action may lead to another page, and of two changes of the address only the last would come true.
     await syncDevicesQuery()
-    if (action) tab.act(action)
+    if (action && visit === 'settled') tab.act(action)
   }
 
   async function syncDevicesQuery(): Promise<void> {
