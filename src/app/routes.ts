@@ -22,7 +22,7 @@ const pages: RouteRecordRaw[] = [
   page('/', 'home', notHere, { tab: 'home' }),
   page('/templates', 'templates', notHere, { tab: 'templates' }),
   page('/templates/:key', 'templateDetail', notHere),
-  page('/devices', 'devices', notHere, { tab: 'devices' }),
+  page('/devices', 'devices', () => import('@/devices/DevicesPage.vue'), { tab: 'devices' }),
   page('/profile', 'profile', notHere, { tab: 'profile' }),
   page('/billing', 'billing', notHere),
   page('/billing/history', 'billingHistory', notHere),
@@ -117,7 +117,13 @@ const earlierAddresses: RouteRecordRaw[] = [
   { path: '/:pathMatch(.*)*', redirect: '/' },
 ]
 
-export const routes: RouteRecordRaw[] = [...pages, legalDocument, ...earlierAddresses]
+/** Every part of the kit on one page, for whoever works on the app. A release has neither route nor page. */
+const workshop: RouteRecordRaw[] =
+  import.meta.env.MODE !== 'production'
+    ? [page('/kit', 'kit', () => import('./gallery/GalleryPage.vue'), { public: true, tab: 'home' })]
+    : []
+
+export const routes: RouteRecordRaw[] = [...pages, ...workshop, legalDocument, ...earlierAddresses]
 
 function page(
   path: string,

@@ -13,7 +13,7 @@ export function openFloatingLayer({ anchor, close, escape }: OpenLayer): () => v
   const listening = new AbortController()
 
   function onKeydown(event: KeyboardEvent): void {
-    if (event.key !== 'Escape') return
+    if (event.key !== 'Escape' || event.isComposing) return
     event.preventDefault()
     event.stopImmediatePropagation()
     escape()
