@@ -34,7 +34,7 @@ const pages: RouteRecordRaw[] = [
   page('/characters', 'characters', notHere),
   page('/characters/create', 'characterCreate', notHere),
   page('/ip-studio', 'ipStudio', notHere),
-  page('/devices/bind', 'deviceBind', notHere),
+  page('/devices/bind', 'deviceBind', () => import('@/devices/bind/BindPage.vue')),
   page('/devices/schedule', 'deviceSchedule', notHere),
   page('/devices/schedule/batch', 'deviceBatchTask', notHere),
   page('/devices/network', 'deviceNetwork', notHere),
