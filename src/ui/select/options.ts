@@ -25,6 +25,30 @@ export function matchingOptions<Option extends UiSelectOption>(
   return options.filter((option) => `${option.label} ${secondLine(option)}`.toLowerCase().includes(words))
 }
 
+export const PIECE_LENGTH = 50
+
+interface Piece<Option> {
+  /** The place of its first option in the whole list. */
+  first: number
+  options: readonly Option[]
+  height: number
+}
+
+/** Cuts a long list into pieces that the browser can leave out while they are out of sight. */
+export function inPieces<Option extends UiSelectOption>(options: readonly Option[]): Piece<Option>[] {
+  return Array.from({ length: Math.ceil(options.length / PIECE_LENGTH) }, (_, index) => {
+    const first = index * PIECE_LENGTH
+    const piece = options.slice(first, first + PIECE_LENGTH)
+    return { first, options: piece, height: piece.reduce((sum, option) => sum + rowHeight(option), 0) }
+  })
+}
+
+/** As the list draws it, when its texts need one line each. */
+function rowHeight(option: UiSelectOption): number {
+  if (option.cover) return 62
+  return secondLine(option) ? 56 : 44
+}
+
 export type SelectState = 'normal' | 'loading' | 'error'
 export type SelectViewState = 'list' | 'noMatch' | 'empty' | 'loading' | 'error'
 
