@@ -10,7 +10,6 @@ import App from './App.vue'
 import { router } from './router'
 import StartFailed from './StartFailed.vue'
 import { installToastAnnouncer } from './toastAnnouncer'
-import 'vant/es/toast/style'
 import './style/index.css'
 
 /** Runs once, when the app's code has loaded. */
