@@ -1,5 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
+import { h, KeepAlive } from 'vue'
 import { messageCatalog } from '@/core/messages/catalog'
 import UiSelect from './UiSelect.vue'
 
@@ -125,4 +126,19 @@ test('one select is open at a time, and a press elsewhere closes it', async () =
   document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }))
   await flushPromises()
   expect(second.isOpen()).toBe(false)
+})
+
+test('closes when its page is kept alive behind another', async () => {
+  const page = mount(
+    {
+      props: { isAway: Boolean },
+      setup: (props: { isAway: boolean }) => () =>
+        h(KeepAlive, () => [props.isAway ? h('p') : h(UiSelect, { options: fruit })]),
+    },
+    { global: { plugins: [messageCatalog] } },
+  )
+  await page.get('button').trigger('click')
+  expect(labels()).toHaveLength(4)
+  await page.setProps({ isAway: true })
+  expect(labels()).toHaveLength(0)
 })
