@@ -22,7 +22,8 @@ export default defineConfig({
     trace: 'retain-on-failure',
   },
   webServer: {
-    command: `npx vite preview --mode trial --port ${port} --strictPort`,
+    command: `npx vite preview --mode trial --port ${port} --strictPort --bypass-lock`,
+    env: { VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true' },
     port,
     reuseExistingServer: !process.env.CI,
   },

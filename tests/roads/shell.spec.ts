@@ -5,10 +5,10 @@ test('a first visitor meets the guide, a known one the sign-in page, with the pa
   shop: _,
 }) => {
   await page.goto('/devices/7?x=1')
-  await expect(page).toHaveURL('/welcome?redirect=/devices/7?x%3D1')
+  await expect(page).toHaveURL('/welcome?redirect=/devices/7?x=1')
   await page.evaluate(() => localStorage.setItem('login-recent-accounts', '["mei.noodles"]'))
   await page.goto('/devices/7?x=1')
-  await expect(page).toHaveURL('/login?redirect=/devices/7?x%3D1')
+  await expect(page).toHaveURL('/login?redirect=/devices/7?x=1')
 })
 
 test('Arabic mirrors the tab bar', async ({ page, shop }) => {
