@@ -1,12 +1,14 @@
 import { createPinia } from 'pinia'
 import { setToastDefaultOptions } from 'vant'
 import { createApp } from 'vue'
+import { ensureAIConsent, handleAIConsentRequired } from '@/core/aiConsent/gate'
 import { connectClient } from '@/core/http/links'
 import { refreshMediaHosts } from '@/core/media/mediaHosts'
 import { loadTexts, messageCatalog } from '@/core/messages/catalog'
 import { installBackButtonHandler } from '@/core/platform/backButton'
 import { captureSiteLinks } from '@/core/platform/siteLinks'
 import App from './App.vue'
+import { showBillingBlock } from './planRefusal/showBillingBlock'
 import { router } from './router'
 import StartFailed from './StartFailed.vue'
 import { installToastAnnouncer } from './toastAnnouncer'
@@ -21,6 +23,9 @@ export async function startApp(): Promise<void> {
   connectClient({
     currentRoute: () => router.currentRoute.value,
     openSignIn: (query) => void router.push({ path: '/login', query }),
+    ensureAIConsent,
+    handleAIConsentRequired: (refusal) => void handleAIConsentRequired(refusal),
+    showBillingBlock: (reason) => void showBillingBlock(reason),
   })
 
   try {

@@ -1,0 +1,30 @@
+import type { BillingBlockReason } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { purchasesHidden } from '@/core/platform/platform'
+import { router } from '../router'
+
+let isOpen = false
+
+/** Says why the merchant's plan refuses a generation. Several refusals at once show one dialog. */
+export async function showBillingBlock(reason: BillingBlockReason): Promise<void> {
+  if (isOpen) return
+  isOpen = true
+  try {
+    const { openKitDialog } = await import('@/core/kitDialog')
+    const question = { title: t(`billingBlock.${reason}.title`), message: t(`iosApp.block.${reason}`) }
+    if (purchasesHidden()) {
+      await openKitDialog({ ...question, confirmText: t('iosApp.block.ok') })
+      return
+    }
+    const wantsSupport = await openKitDialog({
+      ...question,
+      confirmText: t('billing.contactSupport'),
+      cancelText: t('billingBlock.later'),
+    })
+    if (wantsSupport) await router.push('/settings/support')
+  } catch {
+    // The page that asked for the generation shows its own failure.
+  } finally {
+    isOpen = false
+  }
+}

@@ -1,0 +1,55 @@
+import { createApp, h, ref } from 'vue'
+import { Dialog } from 'vant'
+import { holdInert } from '@/core/inert'
+import 'vant/es/button/index.css'
+import 'vant/es/dialog/index.css'
+
+interface KitDialog {
+  title: string
+  message: string
+  confirmText: string
+  /** Without it the dialog only tells something. */
+  cancelText?: string
+}
+
+/**
+ * Resolves when the dialog closes, with true when it was confirmed. Each has an instance of its own: the kit's
+ * shared one never answers when a step back closes it or when another dialog takes its place.
+ */
+export function openKitDialog({ title, message, confirmText, cancelText }: KitDialog): Promise<boolean> {
+  return new Promise((resolve) => {
+    const opener = document.activeElement
+    const releasePage = holdInert()
+    const show = ref(false)
+    const container = document.createElement('div')
+
+    const app = createApp(() =>
+      h(Dialog, {
+        show: show.value,
+        title,
+        message,
+        confirmButtonText: confirmText,
+        cancelButtonText: cancelText,
+        showCancelButton: cancelText !== undefined,
+        teleport: 'body',
+        'aria-label': title,
+        // The kit puts the title's words here, where an id belongs.
+        'aria-labelledby': undefined,
+        onConfirm: () => resolve(true),
+        'onUpdate:show': close,
+      }),
+    )
+    app.mount(container)
+    show.value = true
+
+    function close(): void {
+      if (!show.value) return
+      show.value = false
+      releasePage()
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })
+      resolve(false)
+      // After the closing animation.
+      setTimeout(() => app.unmount(), 1000)
+    }
+  })
+}

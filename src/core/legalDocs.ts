@@ -1,0 +1,12 @@
+import { SITE_ORIGINS } from '@/core/platform/siteLinks'
+
+export const LEGAL_DOC_KINDS = ['terms', 'privacy'] as const
+export type LegalDocKind = (typeof LEGAL_DOC_KINDS)[number]
+
+const site = SITE_ORIGINS[0] ?? ''
+
+/** Pages of the maker's site; `siteLinks` opens them over the app in the reader's language. */
+export const LEGAL_DOC_URLS: Readonly<Record<LegalDocKind, string>> = {
+  terms: `${site}/terms`,
+  privacy: `${site}/privacy`,
+}
