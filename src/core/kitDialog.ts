@@ -3,6 +3,7 @@ import { Dialog } from 'vant'
 import { holdInert } from '@/core/inert'
 import 'vant/es/button/index.css'
 import 'vant/es/dialog/index.css'
+import './kitDialog.css'
 
 interface KitDialog {
   title: string
@@ -32,6 +33,7 @@ export function openKitDialog({ title, message, confirmText, cancelText }: KitDi
         cancelButtonText: cancelText,
         showCancelButton: cancelText !== undefined,
         teleport: 'body',
+        class: 'kit-dialog',
         'aria-label': title,
         // The kit puts the title's words here, where an id belongs.
         'aria-labelledby': undefined,
