@@ -8,4 +8,7 @@ interface ImportMetaEnv {
   readonly VITE_MEDIA_HOSTS?: string
   readonly VITE_MEDIA_STORE_DOMAIN?: string
   readonly VITE_MEDIA_BASE_URL?: string
+  readonly VITE_OPERATOR_NAME?: string
+  readonly VITE_PRODUCT_EMAIL?: string
+  readonly VITE_SUPPORT_EMAIL?: string
 }

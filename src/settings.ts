@@ -20,4 +20,8 @@ export const settings = {
   mediaStoreDomain: import.meta.env.VITE_MEDIA_STORE_DOMAIN ?? '',
   /** Where the maker's sample pictures of template styles lie; without it they come from the service only. */
   mediaBaseUrl: (import.meta.env.VITE_MEDIA_BASE_URL ?? '').replace(/\/$/, ''),
+  /** Who runs the app, as its settings and reports name them. */
+  operatorName: import.meta.env.VITE_OPERATOR_NAME || 'Sovella',
+  productEmail: import.meta.env.VITE_PRODUCT_EMAIL || 'hello@example.com',
+  supportEmail: import.meta.env.VITE_SUPPORT_EMAIL || 'help@example.com',
 } as const

@@ -1,0 +1,65 @@
+import { apiClient } from '@/core/http/client'
+import { path } from '@/core/http/path'
+
+const silent = { silent: true }
+
+/** In the order in which a report offers them. */
+export const REPORT_REASONS = ['sexual', 'violence', 'hate', 'infringement', 'misleading', 'other'] as const
+export type ReportReason = (typeof REPORT_REASONS)[number]
+
+export type FeedbackCategory = 'usage' | 'feature' | 'content' | 'billing' | 'other' | 'ai_report'
+
+export interface FeedbackSubmission {
+  /** A repeat carries the same one, so that it makes no second ticket. */
+  requestId: string
+  category: FeedbackCategory
+  content: string
+  contact?: string
+  orderNo?: string
+  templateKey?: string
+  /** "ad:" or "character:" and the id. */
+  reportSubject?: string
+  /** The reported thing in the merchant's own words. */
+  reportSubjectText?: string
+  reportReason?: ReportReason
+  reportMediaUrl?: string
+  /** The app's address that it is about, at most 200 characters. */
+  page: string
+  appVersion: string
+  platform: 'app' | 'web'
+  locale: string
+}
+
+export interface FeedbackTicket {
+  id: number
+  category: FeedbackCategory | (string & {})
+  content: string
+  /** Anything but "resolved" is open. */
+  status?: 'resolved' | (string & {})
+  replied?: boolean
+  replies?: { id: number; body: string; createdAt: string }[]
+  /** Content and replies were removed when their time was over. */
+  deidentified?: boolean
+  templateName?: string
+  reportReason?: ReportReason
+  reportSubject?: string
+  reportSubjectText?: string
+  reportedOrderNo?: string
+  createdAt: string
+}
+
+export function createFeedback(submission: FeedbackSubmission) {
+  return apiClient.post<{ id: number }>('/feedback', submission, silent)
+}
+
+/** The newest tickets, or those before the last one already shown. */
+export function listMyFeedback(before?: number) {
+  return apiClient.get<{ list: FeedbackTicket[]; hasMore?: boolean }>('/feedback/mine', {
+    ...silent,
+    params: before ? { before } : undefined,
+  })
+}
+
+export function getMyFeedback(id: number) {
+  return apiClient.get<FeedbackTicket>(path`/feedback/mine/${id}`, silent)
+}

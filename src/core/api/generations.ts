@@ -1,0 +1,56 @@
+import { apiClient, type ApiRequestOptions } from '@/core/http/client'
+import { PRICE_CHANGE_REASONS } from '@/core/http/errors'
+import { path } from '@/core/http/path'
+
+export const GEN_TASK_POLL_MS = 2000
+/** A generation without an end counts as timed out after this. */
+export const GEN_TASK_TIMEOUT_MS = 600_000
+/** The service's own, and "timedOut", which only the app knows. */
+export const GEN_TASK_STATUSES = ['pending', 'processing', 'done', 'failed', 'timedOut'] as const
+export type GenTaskStatus = (typeof GEN_TASK_STATUSES)[number]
+
+const STAGES = ['queued', 'generating', 'saving'] as const
+export type GenStage = (typeof STAGES)[number] | ''
+
+export function normalizeGenStage(value: unknown): GenStage {
+  return STAGES.find((stage) => stage === value) ?? ''
+}
+
+/** One AI generation, as the service reports it. */
+export interface GenerationTask {
+  id: number
+  /** The answer to a request may carry the id here. */
+  taskId?: number
+  status: Exclude<GenTaskStatus, 'timedOut'>
+  stage?: string
+  /** Technical: people read what `classifyAiError` makes of it. */
+  errorMsg?: string
+  createdAt?: string
+  /** A record or the JSON text of one. */
+  resultData?: unknown
+}
+
+// The pages show a changed price themselves.
+const generation = { quietReasons: PRICE_CHANGE_REASONS, aiProcessing: true } as const
+
+export function generateAd(id: number, request: object) {
+  return apiClient.post<GenerationTask>(path`/ads/${id}/generate`, request, generation)
+}
+
+/** A text takes the place of the template's own prompt. */
+export function generateAdFromTemplate(id: number, request: string | object = '') {
+  const body = typeof request === 'string' ? { overridePrompt: request } : request
+  return apiClient.post<GenerationTask>(path`/ads/${id}/template-generate`, body, {
+    ...generation,
+    timeout: 180_000,
+  })
+}
+
+export function getGenerationTask(taskId: number, options?: ApiRequestOptions) {
+  return apiClient.get<GenerationTask>(path`/ads/tasks/${taskId}`, options)
+}
+
+/** The work's current or last generation; null when there never was one. */
+export function getActiveGeneration(adId: number) {
+  return apiClient.get<GenerationTask | null>(path`/ads/${adId}/active-generation`)
+}

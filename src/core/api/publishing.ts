@@ -1,0 +1,39 @@
+import { apiClient } from '@/core/http/client'
+import { path } from '@/core/http/path'
+
+const silent = { silent: true }
+
+/** What became of a change to what a display plays. */
+export interface PublishedChange {
+  operationId?: number
+  schedule?: { id: number }
+  /** The service holds the change until somebody has looked at its content. */
+  review?: { id: number; state: string } | null
+}
+
+/** Tells the service that this app understands a change held for review. */
+export function withReviewAware<T extends object>(body: T): T & { reviewAware: true } {
+  return { ...body, reviewAware: true }
+}
+
+export function publishAd(id: number, body: object) {
+  return apiClient.post<PublishedChange>(path`/ads/${id}/publish`, withReviewAware(body), silent)
+}
+
+export function insertIntoSchedule(scheduleId: number, body: object) {
+  return apiClient.post<PublishedChange>(path`/schedules/${scheduleId}/insert`, withReviewAware(body), silent)
+}
+
+export function createDeviceTask(deviceId: number, body: object) {
+  return apiClient.post<PublishedChange>(path`/devices/${deviceId}/tasks`, withReviewAware(body), silent)
+}
+
+/** T is the service's plan of adding works to a task. */
+export function getInsertPlan<T>(scheduleId: number) {
+  return apiClient.get<T>(path`/schedules/${scheduleId}/insert-plan`, silent)
+}
+
+/** T is the service's plan of a new task. */
+export function planDeviceTask<T>(deviceId: number, body: object) {
+  return apiClient.post<T>(path`/devices/${deviceId}/task-plan`, body, silent)
+}
