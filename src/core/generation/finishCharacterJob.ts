@@ -1,0 +1,64 @@
+import { createFavoriteCharacter, listCharacters } from '@/core/api/characters'
+import { getGenerationTask } from '@/core/api/generations'
+import { useUserStore } from '@/core/stores/user'
+import { cutText } from '@/core/text/lengths'
+import { clearCharacterJob, generationResultImage, readCharacterJob, type CharacterJob } from './characterJob'
+
+export type CharacterJobOutcome =
+  | { status: 'none' }
+  | { status: 'running'; job: CharacterJob }
+  | { status: 'failed'; job: CharacterJob; message: string }
+  | { status: 'saved'; taskId: number; id: number }
+
+const NONE: CharacterJobOutcome = { status: 'none' }
+const NAME_LIMIT = 24
+// Pages and notices say themselves what became of a character.
+const silent = { silent: true }
+
+const runs = new Map<number, Promise<CharacterJobOutcome>>()
+const lastSaved = new Map<number, CharacterJobOutcome>()
+
+/**
+ * Saves the picture of a finished character generation as a character of the merchant's own. The page and the
+ * notice both call it: they share a run, and who comes late learns what was saved last.
+ */
+export function finishCharacterJob(userId: number | undefined): Promise<CharacterJobOutcome> {
+  if (!userId) return Promise.resolve(NONE)
+  const underWay = runs.get(userId)
+  if (underWay) return underWay
+  const run = finish(userId).finally(() => runs.delete(userId))
+  runs.set(userId, run)
+  return run
+}
+
+async function finish(userId: number): Promise<CharacterJobOutcome> {
+  // Every request goes out in the name of whoever is signed in at that moment.
+  const isSignedIn = () => useUserStore().userInfo?.id === userId
+  if (!isSignedIn()) return NONE
+  const job = readCharacterJob(userId)
+  if (!job) return lastSaved.get(userId) ?? NONE
+
+  const { data: task } = await getGenerationTask(job.taskId, silent)
+  if (task.status === 'failed') return { status: 'failed', job, message: task.errorMsg ?? '' }
+  if (task.status !== 'done') return { status: 'running', job }
+  const url = generationResultImage(task)
+  if (!url) return { status: 'failed', job, message: '' }
+
+  if (!isSignedIn()) return NONE
+  const { data: library } = await listCharacters(silent)
+  if (!isSignedIn()) return NONE
+  const known = library.personal.find((character) => character.url === url)
+  const id = known?.id ?? (await createFromJob(job, url))
+  if (!Number.isSafeInteger(id) || id <= 0) throw new Error('Missing saved character ID')
+
+  const saved: CharacterJobOutcome = { status: 'saved', taskId: job.taskId, id }
+  lastSaved.set(userId, saved)
+  clearCharacterJob(userId, job.taskId)
+  return saved
+}
+
+async function createFromJob({ name, prompt }: CharacterJob, url: string): Promise<number> {
+  const character = { url, name: cutText(name.trim(), NAME_LIMIT) || undefined, prompt }
+  const { data } = await createFavoriteCharacter(character, silent)
+  return data.id
+}

@@ -1,0 +1,71 @@
+import {
+  GEN_TASK_STATUSES,
+  GEN_TASK_TIMEOUT_MS,
+  normalizeGenStage,
+  type GenStage,
+  type GenTaskStatus,
+} from '@/core/api/generations'
+import { isRecord } from '@/core/storage/storedRecord'
+
+/** A generation that the merchant started and the app follows. */
+export interface GenTask {
+  taskId: number
+  adId: number
+  adName: string
+  kind: 'ad' | 'character'
+  templateKey?: string
+  status: GenTaskStatus
+  stage: GenStage
+  errorMsg?: string
+  startedAt: Date
+  doneAt?: Date
+  /** Milliseconds, as is `notifyAt`. */
+  updatedAt?: number
+  /** When the outcome became known: its notice runs from here. */
+  notifyAt?: number
+}
+
+export function isActive({ status }: Pick<GenTask, 'status'>): boolean {
+  return status === 'pending' || status === 'processing'
+}
+
+export function isOverdue({ startedAt }: Pick<GenTask, 'startedAt'>): boolean {
+  return Date.now() - startedAt.getTime() > GEN_TASK_TIMEOUT_MS
+}
+
+export function readDate(value: unknown): Date | undefined {
+  if (typeof value !== 'string' && typeof value !== 'number' && !(value instanceof Date)) return undefined
+  const date = new Date(value)
+  return Number.isNaN(date.getTime()) ? undefined : date
+}
+
+function readGenTask(value: unknown): GenTask | null {
+  if (!isRecord(value)) return null
+  const [taskId, adId] = [Number(value.taskId), Number(value.adId)]
+  const status = GEN_TASK_STATUSES.find((known) => known === value.status)
+  const startedAt = readDate(value.startedAt)
+  if (!isId(taskId) || !isId(adId) || !status || !startedAt) return null
+  const task: GenTask = {
+    taskId,
+    adId,
+    adName: text(value.adName) ?? String(adId),
+    kind: value.kind === 'character' ? 'character' : 'ad',
+    templateKey: text(value.templateKey),
+    status,
+    stage: normalizeGenStage(value.stage),
+    errorMsg: text(value.errorMsg),
+    startedAt,
+    doneAt: readDate(value.doneAt),
+    updatedAt: time(value.updatedAt),
+    notifyAt: time(value.notifyAt),
+  }
+  return isActive(task) && isOverdue(task) ? { ...task, status: 'timedOut' } : task
+}
+
+const isId = (value: number) => Number.isSafeInteger(value) && value > 0
+const text = (value: unknown) => (typeof value === 'string' && value ? value : undefined)
+const time = (value: unknown) => (Number.isFinite(value) ? (value as number) : undefined)
+
+export function readGenTasks(value: unknown): GenTask[] | null {
+  return Array.isArray(value) ? value.map(readGenTask).filter((task) => task !== null) : null
+}

@@ -1,0 +1,218 @@
+import { computed, onScopeDispose, ref, watch } from 'vue'
+import { defineStore } from 'pinia'
+import {
+  GEN_TASK_POLL_MS,
+  getGenerationTask,
+  normalizeGenStage,
+  type GenerationTask,
+  type GenTaskStatus,
+} from '@/core/api/generations'
+import { isActive, isOverdue, readDate, readGenTasks, type GenTask } from '@/core/generation/genTask'
+import { t } from '@/core/messages/catalog'
+import { storedRecord, userKey } from '@/core/storage/storedRecord'
+import { useUserStore } from './user'
+
+export interface GenTaskEntry {
+  taskId: number
+  adId: number
+  adName?: string
+  kind?: GenTask['kind']
+  templateKey?: string
+  status?: GenTaskStatus
+  stage?: string
+  startedAt?: Date | string | number
+}
+
+const recordOf = (userId: number) =>
+  storedRecord({ key: userKey('tarvo-gen-tasks', userId), read: readGenTasks, storage: 'session' })
+
+/** Follows every generation that the merchant started, across pages and reloads. */
+export const useGenTasksStore = defineStore('genTasks', () => {
+  const user = useUserStore()
+  /** By task id, which is also their order. */
+  const tasks = ref<Record<number, GenTask>>({})
+  const all = computed(() => Object.values(tasks.value))
+  const visibleTasks = computed(() =>
+    all.value
+      .filter(({ status }) => status !== 'timedOut')
+      .sort((a, b) => a.startedAt.getTime() - b.startedAt.getTime()),
+  )
+
+  let timer: ReturnType<typeof setInterval> | undefined
+  let passUnderWay: symbol | null = null
+
+  function save(): void {
+    const userId = user.userInfo?.id
+    if (!userId) return
+    const record = recordOf(userId)
+    try {
+      if (all.value.length) record.write(all.value)
+      else record.remove()
+    } catch {
+      // The tasks are then forgotten with the page.
+    }
+  }
+
+  function put(task: GenTask): void {
+    tasks.value[task.taskId] = task
+    save()
+  }
+
+  /** The clock runs only while there is something to ask about. */
+  function followClock(): void {
+    if (!all.value.some(isActive)) {
+      clearInterval(timer)
+      timer = undefined
+    } else {
+      timer ??= setInterval(() => void poll(), GEN_TASK_POLL_MS)
+    }
+  }
+
+  async function poll(): Promise<void> {
+    // An outcome found now would have gone from the screen before anybody looks.
+    if (passUnderWay || document.visibilityState === 'hidden') return
+    const pass = Symbol('pass')
+    passUnderWay = pass
+    for (const { taskId } of all.value.filter(isActive)) {
+      const task = activeTask(taskId)
+      if (!task) continue
+      if (isOverdue(task)) {
+        put({ ...task, status: 'timedOut', updatedAt: Date.now() })
+        continue
+      }
+      // Silent: a phone without a signal is not told so every two seconds.
+      const answer = await getGenerationTask(taskId, { silent: true }).then(
+        ({ data }) => data,
+        () => null,
+      )
+      if (passUnderWay !== pass) return
+      // A page may have learned the outcome, or dismissed the task, meanwhile.
+      const current = activeTask(taskId)
+      if (answer && current) takeOver(current, answer)
+    }
+    passUnderWay = null
+    followClock()
+  }
+
+  function activeTask(taskId: number): GenTask | undefined {
+    const task = tasks.value[taskId]
+    return task && isActive(task) ? task : undefined
+  }
+
+  function takeOver(task: GenTask, answer: GenerationTask): void {
+    const now = Date.now()
+    if (answer.status === 'done') {
+      put({ ...task, status: 'done', doneAt: new Date(now), updatedAt: now, notifyAt: now })
+    } else if (answer.status === 'failed') {
+      const errorMsg = answer.errorMsg || t('misc.unknownError')
+      put({ ...task, status: 'failed', errorMsg, updatedAt: now, notifyAt: now })
+    } else if (answer.status === 'pending' || answer.status === 'processing') {
+      const status = answer.status === 'processing' ? answer.status : task.status
+      const stage = normalizeGenStage(answer.stage)
+      if (status !== task.status || stage !== task.stage) put({ ...task, status, stage, updatedAt: now })
+    }
+  }
+
+  /** Begins to follow a task, or refreshes what is known of it. An outcome is final here. */
+  function track(entry: GenTaskEntry): void {
+    const known = tasks.value[entry.taskId]
+    if (known?.status === 'done' || known?.status === 'failed') return
+    const kind = entry.kind ?? known?.kind ?? 'ad'
+    const unnamed =
+      kind === 'character' ? t('misc.favoriteCharacter') : t('misc.adNumber', { id: entry.adId })
+    put({
+      taskId: entry.taskId,
+      adId: entry.adId,
+      adName: entry.adName?.trim() || unnamed,
+      kind,
+      templateKey: entry.templateKey ?? known?.templateKey,
+      status: entry.status || (known?.status ?? 'pending'),
+      stage: entry.stage === undefined ? (known?.stage ?? '') : normalizeGenStage(entry.stage),
+      errorMsg: known?.errorMsg,
+      startedAt: readDate(entry.startedAt) ?? known?.startedAt ?? new Date(),
+      doneAt: known?.doneAt,
+      updatedAt: Date.now(),
+    })
+    followClock()
+  }
+
+  /** Takes over an outcome that a page learned by itself. */
+  function settle(taskId: number, status: 'done' | 'failed', errorMsg?: string): void {
+    const task = tasks.value[taskId]
+    if (!task) return
+    const newText = status === 'failed' && errorMsg ? errorMsg : task.errorMsg
+    if (task.status !== status || task.errorMsg !== newText) {
+      const now = Date.now()
+      put({
+        ...task,
+        status,
+        errorMsg: newText,
+        doneAt: status === 'done' ? (task.doneAt ?? new Date(now)) : task.doneAt,
+        updatedAt: now,
+        notifyAt: task.notifyAt ?? now,
+      })
+    }
+    followClock()
+  }
+
+  function dismiss(taskId: number): void {
+    const { [taskId]: _, ...others } = tasks.value
+    tasks.value = others
+    save()
+    followClock()
+  }
+
+  const getTask = (taskId: number | null | undefined) => tasks.value[taskId ?? 0]
+
+  const hasActiveTaskForAd = (adId: number) => all.value.find((task) => task.adId === adId && isActive(task))
+
+  function latestForTemplate(templateKey: string): GenTask | undefined {
+    const lastActivity = ({ updatedAt = 0, notifyAt = 0, startedAt }: GenTask) =>
+      Math.max(updatedAt, notifyAt, startedAt.getTime())
+    return visibleTasks.value
+      .filter((task) => templateKey && task.templateKey === templateKey)
+      .sort((a, b) => lastActivity(b) - lastActivity(a) || b.taskId - a.taskId)[0]
+  }
+
+  function reset(): void {
+    passUnderWay = null
+    clearInterval(timer)
+    timer = undefined
+    tasks.value = {}
+  }
+
+  function load(userId: number): void {
+    const stored = recordOf(userId).read() ?? []
+    tasks.value = Object.fromEntries(stored.map((task) => [task.taskId, task]))
+    followClock()
+  }
+
+  watch(
+    [() => user.userInfo?.id, () => user.token !== ''] as const,
+    ([userId, hasToken], [previousId]) => {
+      reset()
+      if (previousId && !userId && !hasToken) recordOf(previousId).remove()
+      if (userId) load(userId)
+    },
+    { immediate: true, flush: 'sync' },
+  )
+
+  // Back from another app, the merchant need not wait for the next tick.
+  const onVisible = () => void (timer && poll())
+  document.addEventListener('visibilitychange', onVisible)
+  onScopeDispose(() => {
+    document.removeEventListener('visibilitychange', onVisible)
+    reset()
+  })
+
+  return {
+    tasks,
+    visibleTasks,
+    track,
+    dismiss,
+    settle,
+    getTask,
+    hasActiveTaskForAd,
+    latestForTemplate,
+  }
+})
