@@ -66,9 +66,10 @@ export function errorReason(error: unknown): string {
 
 /** The service's own words for the user, or the empty text. Never a technical text. */
 export function errorMessage(error: unknown): string {
-  const source = field(error, 'isTransportError') ? field(field(error, 'response'), 'data') : error
+  const body = field(field(error, 'response'), 'data')
+  const source = typeof field(error, 'code') === 'number' ? error : body
   const message = field(source, 'message')
-  return typeof message === 'string' && !(source instanceof TypeError) ? message : ''
+  return typeof message === 'string' ? message : ''
 }
 
 export function isClientError(error: unknown): boolean {

@@ -1,0 +1,47 @@
+import { ApiError, errorMessage } from '@/core/http/errors'
+import { isRecord } from '@/core/storage/storedRecord'
+
+/** What a form says about itself: one of the app's texts, or the service's own words. */
+export type FormError = { key: string; params?: Record<string, unknown> } | { text: string }
+
+type Translate = (key: string, params: Record<string, unknown>) => string
+
+const DEFAULT_WAIT = 60
+
+export { errorMessage as serviceErrorText }
+
+/** The details of a refusal. A failure on the way to the service has none. */
+export function refusalDetails(error: unknown): Record<string, unknown> {
+  return error instanceof ApiError && error.code !== undefined && isRecord(error.data) ? error.data : {}
+}
+
+/** Seconds until a repeat that came too soon may be tried again; 0 when that was not the trouble. */
+export function retryAfterOf(error: unknown): number {
+  if (!(error instanceof ApiError) || error.code !== 429) return 0
+  const seconds = refusalDetails(error).retryAfterSeconds
+  return typeof seconds === 'number' && Number.isFinite(seconds) && seconds > 0
+    ? Math.ceil(seconds)
+    : DEFAULT_WAIT
+}
+
+/** A wait in seconds, above a minute in minutes: every such text has a second one whose key ends in "Min". */
+export function tooFrequentError(key: string, seconds: number): FormError {
+  return seconds > 60
+    ? { key: `${key}Min`, params: { n: Math.ceil(seconds / 60) } }
+    : { key, params: { n: seconds } }
+}
+
+export function formErrorFrom(
+  error: unknown,
+  fallbackKey: string,
+  networkKey = 'login.networkFailed',
+): FormError {
+  const text = errorMessage(error)
+  if (text) return { text }
+  const gotNoAnswer = error instanceof ApiError && error.isTransportError && !error.response
+  return { key: gotNoAnswer ? networkKey : fallbackKey }
+}
+
+export function formErrorText(t: Translate, error: FormError): string {
+  return 'text' in error ? error.text : t(error.key, error.params ?? {})
+}
