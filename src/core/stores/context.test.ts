@@ -79,6 +79,21 @@ it('does not bring back a removed store, nor another user’s', async () => {
   expect([context.stores, context.storesLoaded]).toEqual([[], false])
 })
 
+it('does not bring back what was added and removed while another list was under way', async () => {
+  const context = useContextStore()
+  context.upsertStore(store(4))
+  const answer = hold({ list: [device(50, 5)], total: 1 })
+  void context.loadDevices(5)
+  context.upsertDevice(device(40, 4))
+  context.removeDevice(40)
+  context.upsertStore(store(8))
+  context.upsertDevice(device(41, 8))
+  context.removeStore(8)
+  await answer()
+  expect(context.stores.map(({ id }) => id)).toEqual([4])
+  expect(context.allDevices.map(({ id }) => id)).toEqual([50])
+})
+
 it('keeps the last good list when a load fails', async () => {
   const context = useContextStore()
   context.upsertStore(store(7, [device(1, 7)]))

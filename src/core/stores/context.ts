@@ -25,6 +25,14 @@ function readSelection(value: unknown): ContextSelection | null {
   }
 }
 
+/** Something added or edited while a list was under way. */
+interface Change {
+  number: number
+  storeId: number
+  deviceId?: number
+  apply: () => void
+}
+
 interface LoadOptions {
   silent?: boolean
 }
@@ -62,11 +70,12 @@ export const useContextStore = defineStore('context', () => {
 
   // What was added or edited while a list was under way is missing in its answer, and is put on top of it.
   let loadsUnderWay = 0
-  let changes: (() => void)[] = []
+  let changes: Change[] = []
+  let changeCount = 0
 
-  function change(apply: () => void): void {
+  function change(subject: Omit<Change, 'number' | 'apply'>, apply: () => void): void {
     apply()
-    if (loadsUnderWay > 0) changes.push(apply)
+    if (loadsUnderWay > 0) changes.push({ ...subject, number: ++changeCount, apply })
   }
 
   /** Collects all pages, or gives null once the load no longer counts. */
@@ -75,7 +84,7 @@ export const useContextStore = defineStore('context', () => {
     isCurrent: () => boolean,
     show: (list: T[]) => void,
   ): Promise<void> {
-    const changesBefore = changes.length
+    const changesBefore = changeCount
     loadsUnderWay++
     try {
       const collected: T[] = []
@@ -87,7 +96,7 @@ export const useContextStore = defineStore('context', () => {
         if (!list.length || collected.length >= (Number(data.total) || collected.length)) break
       }
       show(collected)
-      for (const again of changes.slice(changesBefore)) again()
+      for (const { number, apply } of changes) if (number > changesBefore) apply()
     } finally {
       if (--loadsUnderWay === 0) changes = []
     }
@@ -180,7 +189,7 @@ export const useContextStore = defineStore('context', () => {
   }
 
   function upsertStore(store: Store, select = false): void {
-    change(() => {
+    change({ storeId: store.id }, () => {
       const known = stores.value.some(({ id }) => id === store.id)
       stores.value = put(stores.value, store)
       if (!devicesByStore.value[store.id]) {
@@ -200,6 +209,7 @@ export const useContextStore = defineStore('context', () => {
 
   function removeStore(storeId: number): void {
     dropStoresLoad()
+    changes = changes.filter((made) => made.storeId !== storeId)
     stores.value = stores.value.filter(({ id }) => id !== storeId)
     dropDevices(storeId)
     const { [String(storeId)]: _, ...others } = chosenDevices.value
@@ -210,7 +220,7 @@ export const useContextStore = defineStore('context', () => {
   function upsertDevice(device: Device): void {
     const { storeId } = device
     if (!storeId) return
-    change(() => {
+    change({ storeId, deviceId: device.id }, () => {
       const before = allDevices.value.find(({ id }) => id === device.id)
       for (const [otherId, devices] of Object.entries(devicesByStore.value)) {
         if (Number(otherId) !== storeId) {
@@ -223,6 +233,7 @@ export const useContextStore = defineStore('context', () => {
 
   function removeDevice(deviceId: number): void {
     dropStoresLoad()
+    changes = changes.filter((made) => made.deviceId !== deviceId)
     for (const storeId of Object.keys(devicesByStore.value).map(Number)) {
       nextDevicesTurn(storeId)
       devicesByStore.value[storeId] = (devicesByStore.value[storeId] ?? []).filter(
