@@ -1,0 +1,89 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { apiClient } from '@/core/http/client'
+import { useUserStore, type UserInfo } from '@/core/stores/user'
+import { readCharacterJob, sameCharacterJob, saveCharacterJob, type CharacterJob } from './characterJob'
+import { finishCharacterJob } from './finishCharacterJob'
+
+const IMAGE = '/media/new.png'
+const done = { status: 'done', resultData: JSON.stringify({ imageUrls: [IMAGE] }) }
+
+const job: CharacterJob = {
+  taskId: 7,
+  adId: 42,
+  startedAt: 1,
+  name: ' Auntie Mei, twenty years behind the counter ',
+  style: 'warm',
+  prompt: 'A smile',
+  photos: [],
+  official: null,
+}
+
+let userId = 100
+let created: object[]
+
+/** The service, and what happens in the shop while it is asked for a path. */
+function serve(answers: Record<string, unknown>, meanwhile: Record<string, () => void> = {}): void {
+  vi.spyOn(apiClient, 'get').mockImplementation(async (path) => {
+    meanwhile[path]?.()
+    return { code: 0, message: '', data: answers[path] as never }
+  })
+  vi.spyOn(apiClient, 'post').mockImplementation(async (_, body) => {
+    created.push(body as object)
+    return { code: 0, message: '', data: { id: 31 } as never }
+  })
+}
+
+beforeEach(() => {
+  created = []
+  userId++
+  useUserStore().setUserInfo({ id: userId } as UserInfo)
+  saveCharacterJob(userId, job)
+})
+
+it('saves a finished character once, for the page and the notice together and for who comes later', async () => {
+  serve({ '/ads/tasks/7': done, '/characters': { personal: [{ id: 3, url: '/media/old.png' }] } })
+  const saved = { status: 'saved', taskId: 7, id: 31 }
+  expect(await Promise.all([finishCharacterJob(userId), finishCharacterJob(userId)])).toEqual([saved, saved])
+  expect(created).toEqual([{ url: IMAGE, name: 'Auntie Mei, twenty years', prompt: 'A smile' }])
+  expect(readCharacterJob(userId)).toBeNull()
+  expect(await finishCharacterJob(userId)).toEqual(saved)
+  expect(created).toHaveLength(1)
+})
+
+it('finds a character that an earlier, interrupted run has saved', async () => {
+  serve({ '/ads/tasks/7': done, '/characters': { personal: [{ id: 3, url: IMAGE }] } })
+  expect(await finishCharacterJob(userId)).toMatchObject({ status: 'saved', id: 3 })
+  expect(created).toEqual([])
+})
+
+it.each(['/ads/tasks/7', '/characters'])(
+  'saves nothing for the next user, who came during %s',
+  async (path) => {
+    const nextUser = () => useUserStore().setUserInfo({ id: 1 } as UserInfo)
+    serve({ '/ads/tasks/7': done, '/characters': { personal: [] } }, { [path]: nextUser })
+    expect(await finishCharacterJob(userId)).toEqual({ status: 'none' })
+    expect(created).toEqual([])
+    expect(readCharacterJob(userId)).toEqual(job)
+  },
+)
+
+it.each([
+  [{ status: 'processing' }, { status: 'running', job }],
+  [
+    { status: 'failed', errorMsg: 'HTTP 429' },
+    { status: 'failed', job, message: 'HTTP 429' },
+  ],
+  [
+    { status: 'done', resultData: '{' },
+    { status: 'failed', job, message: '' },
+  ],
+])('keeps the job while there is no picture: %j', async (task, outcome) => {
+  serve({ '/ads/tasks/7': task })
+  expect(await finishCharacterJob(userId)).toEqual(outcome)
+  expect(readCharacterJob(userId)).toEqual(job)
+})
+
+it('knows a job that asks for the same character', () => {
+  expect(sameCharacterJob(job, { ...job, prompt: ' A smile ' })).toBe(true)
+  expect(sameCharacterJob(job, { ...job, photos: ['/a.png'] })).toBe(false)
+})
