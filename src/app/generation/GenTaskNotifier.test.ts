@@ -1,0 +1,96 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createMemoryHistory, createRouter } from 'vue-router'
+import { saveCharacterJob } from '@/core/generation/characterJob'
+import { apiClient } from '@/core/http/client'
+import { messageCatalog } from '@/core/messages/catalog'
+import { useGenTasksStore } from '@/core/stores/genTasks'
+import { useUserStore, type UserInfo } from '@/core/stores/user'
+import GenTaskNotifier from './GenTaskNotifier.vue'
+
+const router = createRouter({
+  history: createMemoryHistory(),
+  routes: [{ path: '/:page(.*)*', component: { render: () => null } }],
+})
+
+const show = () => mount(GenTaskNotifier, { global: { plugins: [router, messageCatalog] } })
+
+/** What the service answers; a path without an answer finds no signal. */
+let answers: Record<string, unknown>
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  answers = {}
+  vi.spyOn(apiClient, 'get').mockImplementation(async (path) => {
+    if (!answers[path]) throw new Error('no signal')
+    return { code: 0, message: '', data: answers[path] as never }
+  })
+  useUserStore().setUserInfo({ id: 5 } as UserInfo)
+})
+afterEach(() => void vi.useRealTimers())
+
+it('counts each notice down from ten seconds and then forgets its task', async () => {
+  const store = useGenTasksStore()
+  const notifier = show()
+  const shown = () => notifier.findAll('.notice').map((notice) => notice.text())
+  store.track({ taskId: 1, adId: 42, adName: 'Lunch' })
+  store.track({ taskId: 2, adId: 43, adName: 'Tea time' })
+  await vi.advanceTimersByTimeAsync(500)
+  expect(shown()).toEqual([])
+
+  store.settle(1, 'done')
+  await vi.advanceTimersByTimeAsync(3500)
+  store.settle(2, 'failed', 'HTTP 429')
+  await flushPromises()
+  expect(shown()).toEqual([
+    'Lunch7sGeneration complete · Tap to view',
+    expect.stringMatching(/^Tea time10sToo many requests · Retry in a few seconds/),
+  ])
+  await vi.advanceTimersByTimeAsync(6500)
+  expect(shown()).toHaveLength(1)
+  expect(store.visibleTasks.map(({ taskId }) => taskId)).toEqual([2])
+})
+
+it.each([
+  ['ad', '.notice__open', '/ad/42'],
+  ['character', '.notice__open', '/characters'],
+  ['ad', '.notice__close', '/devices'],
+] as const)('a tap on the notice of a %s at %s leads to %s', async (kind, target, place) => {
+  await router.push('/devices')
+  const store = useGenTasksStore()
+  const notifier = show()
+  store.track({ taskId: 1, adId: 42, kind })
+  store.settle(1, 'done')
+  await flushPromises()
+  await notifier.get(target).trigger('click')
+  await flushPromises()
+  expect(router.currentRoute.value.path).toBe(place)
+  expect(store.visibleTasks).toEqual([])
+})
+
+it.each([
+  ['is saved', [{ id: 3, url: '/a.png' }], 'Character generated · Saved to my favorite characters'],
+  ['cannot be saved', null, 'Generation complete · Tap to view'],
+])('says of a character that %s no more than that', async (_, personal, text) => {
+  answers = {
+    '/ads/tasks/1': { status: 'done', resultData: { imageUrls: ['/a.png'] } },
+    '/characters': personal && { personal },
+  }
+  const job = {
+    taskId: 1,
+    adId: 42,
+    startedAt: 1,
+    name: '',
+    style: '',
+    prompt: '',
+    photos: [],
+    official: null,
+  }
+  saveCharacterJob(5, job)
+  const store = useGenTasksStore()
+  const notifier = show()
+  store.track({ taskId: 1, adId: 42, kind: 'character' })
+  store.settle(1, 'done')
+  await flushPromises()
+  expect(notifier.get('.notice__text').text()).toBe(text)
+})

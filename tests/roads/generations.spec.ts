@@ -1,0 +1,58 @@
+import { type Page } from '@playwright/test'
+import { expect, test } from './shop'
+
+const MEI = 1
+
+/** Starts generations as pages do that the merchant has left since: known to the service and to this tab. */
+async function startGenerations(page: Page, wishes: { name: string; kind: string; customText: string }[]) {
+  const headers = {
+    authorization: `Bearer ${await page.evaluate(() => localStorage.getItem('access_token'))}`,
+  }
+  const create = async (path: string, data: object) => {
+    const answer = await page.request.post(`/api/v1${path}`, { headers, data })
+    return ((await answer.json()) as { data: { id: number } }).data.id
+  }
+  const tasks = []
+  for (const { name, kind, customText } of wishes) {
+    const adType = kind === 'character' ? 'character' : 'classic'
+    const adId = await create('/ads', { name, adType, aspectRatio: '3:4' })
+    const taskId = await create(`/ads/${adId}/generate`, { customText })
+    tasks.push({ taskId, adId, adName: name, kind, status: 'pending', startedAt: new Date().toISOString() })
+  }
+  await page.evaluate(([key, value]) => sessionStorage.setItem(key, value), [
+    `tarvo-gen-tasks:${MEI}`,
+    JSON.stringify(tasks),
+  ] as const)
+  await page.reload()
+  return tasks
+}
+
+test('a generation is followed to another page, and its notice leads to the ad', async ({ page, shop }) => {
+  await shop.signedIn('/templates')
+  const [lunch] = await startGenerations(page, [
+    { name: 'Winter lunch', kind: 'ad', customText: 'Soup' },
+    { name: 'Tea time', kind: 'ad', customText: 'fail: HTTP 429' },
+  ])
+  await page.getByRole('link', { name: 'Devices' }).click()
+  await shop.forward(11)
+
+  await expect(page.getByRole('alert').filter({ hasText: 'Tea time' })).toContainText('Too many requests')
+  await page.getByRole('button', { name: 'Winter lunch' }).click()
+  await expect(page).toHaveURL(`/ad/${lunch?.adId}`)
+  await expect(page.getByRole('button', { name: 'Winter lunch' })).toHaveCount(0)
+})
+
+test('a character is saved wherever the merchant is when it is done', async ({ page, shop }) => {
+  await shop.signedIn('/templates')
+  const [mascot] = await startGenerations(page, [
+    { name: 'Noodle mascot', kind: 'character', customText: 'A smiling cook' },
+  ])
+  const job = { ...mascot, startedAt: Date.now(), name: 'Noodle mascot', prompt: 'A smiling cook' }
+  await page.evaluate(([key, value]) => localStorage.setItem(key, value), [
+    `tarvo-character-job-v1:${MEI}`,
+    JSON.stringify(job),
+  ] as const)
+  await shop.forward(11)
+  await page.getByRole('button', { name: 'Saved to my favorite characters' }).click()
+  await expect(page).toHaveURL('/characters')
+})
