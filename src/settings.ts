@@ -14,7 +14,7 @@ export const settings = {
   releaseChannel: import.meta.env.VITE_RELEASE_CHANNEL ?? 'stable',
   /** At 0 the Android app sells nothing, as on iOS. */
   androidPurchases: Number(import.meta.env.VITE_ANDROID_PURCHASES || 100),
-  siteOrigins: list(import.meta.env.VITE_SITE_ORIGINS),
+  siteOrigins: list(import.meta.env.VITE_SITE_ORIGINS || 'https://www.example.com'),
   /** Pictures and films from these hosts, and from the buckets of this store, can be asked for in any size. */
   mediaHosts: list(import.meta.env.VITE_MEDIA_HOSTS),
   mediaStoreDomain: import.meta.env.VITE_MEDIA_STORE_DOMAIN ?? '',

@@ -10,12 +10,17 @@ interface Shop {
   signedIn(address?: string, account?: { username: string; password: string }): Promise<void>
 }
 
-/** Each test has a shop of its own on the service, fresh from the seed. */
-export const test = base.extend<{ world: string; shop: Shop }>({
+/**
+ * Each test has a shop of its own on the service, fresh from the seed, and a phone on which the terms have been
+ * accepted. `test.use({ termsAccepted: false })` gives a new phone, which asks for them on the home page.
+ */
+export const test = base.extend<{ termsAccepted: boolean; world: string; shop: Shop }>({
+  termsAccepted: [true, { option: true }],
   world: async ({}, use) => use(randomUUID()),
   extraHTTPHeaders: async ({ world }, use) => use({ 'x-world': world }),
-  shop: async ({ page, request }, use) => {
+  shop: async ({ page, request, termsAccepted }, use) => {
     await page.addInitScript(() => sessionStorage.setItem('tarvo-splash-shown', '1'))
+    if (termsAccepted) await page.addInitScript(acceptTerms)
     await use({
       forward: async (seconds) => {
         await request.post('/service/clock', { data: { forward: seconds } })
@@ -45,6 +50,11 @@ function keepSession({ accessToken, refreshToken, user }: Session): void {
   localStorage.setItem('access_token', accessToken)
   localStorage.setItem('refresh_token', refreshToken)
   localStorage.setItem('user_info', JSON.stringify(user))
+}
+
+function acceptTerms(): void {
+  const consent = { version: 'HK-1.2', choice: 'accepted', acceptedAt: '2026-12-01T08:00:00.000Z' }
+  localStorage.setItem('tarvo-legal-consent-v1', JSON.stringify(consent))
 }
 
 export async function speak(page: Page, locale: string): Promise<void> {
