@@ -7,7 +7,11 @@ export const root = fileURLToPath(new URL('..', import.meta.url))
 
 /** Runs a command in the project's folder; its output goes to the terminal. True when it succeeded. */
 export function run(command, args, env = {}) {
-  const options = { cwd: root, stdio: 'inherit', env: { ...process.env, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true', ...env } }
+  const options = {
+    cwd: root,
+    stdio: 'inherit',
+    env: { ...process.env, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true', ...env },
+  }
   // npm and npx are scripts on Windows, which only a shell starts.
   return spawnSync(command, args, { ...options, shell: process.platform === 'win32' }).status === 0
 }

@@ -54,7 +54,7 @@ const groups = new Set(
 )
 for (const file of files.filter((name) => !/\.(json|test\.ts)$/.test(name))) {
   const code = readFileSync(`${root}/src/${file}`, 'utf8')
-  for (const [, , key] of code.matchAll(/(['"`])([a-zA-Z]+(?:\.[a-zA-Z0-9_]+)+)\1/g)) {
+  for (const [, , key] of code.matchAll(/(['`])([a-zA-Z]+(?:\.[a-zA-Z0-9_]+)+)\1/g)) {
     if (namespaces.has(key.split('.')[0]) && !keys.has(key) && !groups.has(key)) {
       problems.push(`${file}: ${key} is in no catalog`)
     }
