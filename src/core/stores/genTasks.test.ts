@@ -74,6 +74,28 @@ it('goes on after a reload, and gives up ten minutes after the start', async () 
   expect(store.getTask(2)?.status).toBe('timedOut')
 })
 
+it('asks after a long absence how a generation ended, before it gives up', async () => {
+  const store = useGenTasksStore()
+  const visibility = vi.spyOn(document, 'visibilityState', 'get')
+  const look = (state: DocumentVisibilityState) => {
+    visibility.mockReturnValue(state)
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  store.track({ taskId: 7, adId: 42 })
+  store.track({ taskId: 8, adId: 43 })
+  look('hidden')
+  await vi.advanceTimersByTimeAsync(12 * MINUTE)
+  expect(asked).toEqual([])
+  look('visible')
+  answers[7] = { status: 'done' }
+  await tick()
+  expect(store.getTask(7)).toMatchObject({ status: 'done', notifyAt: Date.now() })
+  expect(store.getTask(8)?.status).toBe('pending')
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect(store.getTask(8)?.status).toBe('timedOut')
+  visibility.mockRestore()
+})
+
 it('shows and stores nothing of one user for the next', async () => {
   const store = useGenTasksStore()
   let answer = (_: Partial<GenerationTask>) => {}

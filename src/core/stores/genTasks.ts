@@ -23,6 +23,9 @@ export interface GenTaskEntry {
   startedAt?: Date | string | number
 }
 
+/** A generation may have ended while nobody asked, so after an absence the service has its say first. */
+const ASKED_AFTER_RETURN_MS = 30_000
+
 const recordOf = (userId: number) =>
   storedRecord({ key: userKey('tarvo-gen-tasks', userId), read: readGenTasks, storage: 'session' })
 
@@ -40,6 +43,7 @@ export const useGenTasksStore = defineStore('genTasks', () => {
 
   let timer: ReturnType<typeof setInterval> | undefined
   let passUnderWay: symbol | null = null
+  let returnedAt = 0
 
   function save(): void {
     const userId = user.userInfo?.id
@@ -76,7 +80,7 @@ export const useGenTasksStore = defineStore('genTasks', () => {
     for (const { taskId } of all.value.filter(isActive)) {
       const task = activeTask(taskId)
       if (!task) continue
-      if (isOverdue(task)) {
+      if (isOverdue(task) && Date.now() - returnedAt > ASKED_AFTER_RETURN_MS) {
         put({ ...task, status: 'timedOut', updatedAt: Date.now() })
         continue
       }
@@ -197,8 +201,12 @@ export const useGenTasksStore = defineStore('genTasks', () => {
     { immediate: true, flush: 'sync' },
   )
 
-  // Back from another app, the merchant need not wait for the next tick.
-  const onVisible = () => void (timer && poll())
+  function onVisible(): void {
+    if (document.visibilityState === 'hidden') return
+    returnedAt = Date.now()
+    // Back from another app, the merchant need not wait for the next tick.
+    if (timer) void poll()
+  }
   document.addEventListener('visibilitychange', onVisible)
   onScopeDispose(() => {
     document.removeEventListener('visibilitychange', onVisible)
