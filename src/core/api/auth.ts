@@ -1,5 +1,6 @@
 import { apiClient } from '@/core/http/client'
 import { path } from '@/core/http/path'
+import type { Platform } from '@/core/platform/platform'
 import { useUserStore, type AuthTokens, type UserInfo } from '@/core/stores/user'
 
 /** Every call that signs a user in answers with this. */
@@ -53,7 +54,12 @@ export type OAuthProvider = 'google' | 'apple' | 'facebook'
 /** What a social sign-in hands over as proof. */
 export interface SocialCredential {
   provider: OAuthProvider
-  [proof: string]: unknown
+  platform: Platform
+  idToken?: string
+  accessToken?: string
+  authorizationCode?: string
+  nonce?: string
+  displayName?: string
 }
 
 export interface OAuthIdentity {

@@ -1,0 +1,81 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { formErrorFrom, refusalDetails } from '@/account/shared/formError'
+import type { AccountForm } from '@/account/shared/useAccountForm'
+import {
+  getOAuthConfig,
+  oauthLogin,
+  type LoginResult,
+  type OAuthProvider,
+  type SocialCredential,
+} from '@/core/api/auth'
+import {
+  clearOAuthConfigCache,
+  enabledOAuthProviders,
+  readOAuthConfig,
+  readOAuthConfigCache,
+  saveOAuthConfigCache,
+} from '@/core/platform/oauthConfig'
+import { isSocialLoginCancelled } from '@/core/platform/socialLoginCancelled'
+
+interface SocialSignIn {
+  account: AccountForm
+  onStart: () => void
+  finish: (result: LoginResult) => Promise<void>
+}
+
+export function useSocialSignIn({ account, onStart, finish }: SocialSignIn) {
+  const config = ref(readOAuthConfigCache())
+  const providers = computed(() => enabledOAuthProviders(config.value))
+  const loadingProvider = ref<OAuthProvider | ''>('')
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
+
+  /** Asks the service which providers it takes. False when the page was left meanwhile. */
+  async function refreshConfig(): Promise<boolean> {
+    const answer = await getOAuthConfig().catch(() => null)
+    if (isGone) return false
+    config.value = readOAuthConfig(answer?.data)
+    if (config.value) saveOAuthConfigCache(config.value)
+    else clearOAuthConfigCache()
+    return true
+  }
+
+  async function signInWithProvider(provider: OAuthProvider, credential?: SocialCredential): Promise<void> {
+    if (loadingProvider.value || account.busy || !config.value) return
+    account.clearErrors()
+    onStart()
+    loadingProvider.value = provider
+    try {
+      const proof = credential ?? (await askProvider(provider))
+      const { data } = await oauthLogin(proof)
+      if (!isGone) await finish(data)
+    } catch (error) {
+      if (!isGone && !isSocialLoginCancelled(error)) showFailure(error, provider)
+    }
+    loadingProvider.value = ''
+  }
+
+  async function askProvider(provider: OAuthProvider): Promise<SocialCredential> {
+    if (!config.value) throw new Error('Social sign-in is not configured')
+    const { socialLogin } = await import('@/core/platform/socialLogin')
+    return socialLogin(provider, config.value)
+  }
+
+  function showFailure(error: unknown, provider: OAuthProvider): void {
+    const details = refusalDetails(error)
+    if (details.reason === 'email_exists') {
+      account.conflict = {
+        provider: readProvider(details.provider) ?? provider,
+        maskedEmail: typeof details.maskedEmail === 'string' ? details.maskedEmail : '',
+      }
+    } else {
+      account.formError = formErrorFrom(error, 'login.oauth.failed')
+    }
+  }
+
+  return { config, providers, loadingProvider, refreshConfig, signInWithProvider }
+}
+
+function readProvider(value: unknown): OAuthProvider | null {
+  return value === 'google' || value === 'apple' || value === 'facebook' ? value : null
+}

@@ -1,0 +1,32 @@
+import type { OAuthProvider, SocialCredential } from '@/core/api/auth'
+import { getPlatform } from '@/core/platform/platform'
+
+/** A made-up social account, for trying the app where no provider can be asked. */
+export interface MockIdentity {
+  provider: OAuthProvider
+  subject: string
+  email: string
+  displayName: string
+}
+
+export function suggestIdentity(provider: OAuthProvider, providerName: string): MockIdentity {
+  return {
+    provider,
+    subject: `dev_${provider}_1`,
+    // Apple lets people keep theirs to themselves.
+    email: provider === 'apple' ? '' : `${provider}_shop@example.com`,
+    displayName: `${providerName} Shop`,
+  }
+}
+
+export function typedCredential(identity: MockIdentity): SocialCredential {
+  const { provider } = identity
+  const displayName = identity.displayName.trim()
+  const parts = [identity.subject.trim(), identity.email.trim(), displayName]
+  return {
+    provider,
+    idToken: `devmock:${provider}:${parts.join('|')}`,
+    displayName: displayName || undefined,
+    platform: getPlatform(),
+  }
+}

@@ -1,0 +1,130 @@
+import type { InitializeOptions } from '@capgo/capacitor-social-login'
+import type { OAuthProvider, SocialCredential } from '@/core/api/auth'
+import { currentLocale } from '@/core/messages/catalog'
+import { isOAuthProviderConfigured, type OAuthConfig } from './oauthConfig'
+import { getPlatform, type Platform } from './platform'
+import { isSocialLoginCancelled, SocialLoginCancelledError } from './socialLoginCancelled'
+
+/** Signs in with a provider and brings back what the service checks. */
+export async function socialLogin(
+  provider: OAuthProvider,
+  config: OAuthConfig,
+  platform: Platform = getPlatform(),
+): Promise<SocialCredential> {
+  if (!isOAuthProviderConfigured(provider, config, platform)) {
+    throw new Error(`Provider ${provider} is not configured for platform ${platform}`)
+  }
+  const nonce = oauthNonce()
+  try {
+    await initialize(provider, config, platform)
+    return { ...(await signInWith[provider](nonce)), provider, platform }
+  } catch (error) {
+    throw isSocialLoginCancelled(error) ? new SocialLoginCancelledError() : error
+  }
+}
+
+function oauthNonce(): string {
+  const bytes = crypto.getRandomValues(new Uint8Array(16))
+  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
+}
+
+const initialized = new Map<string, string>()
+
+async function initialize(provider: OAuthProvider, config: OAuthConfig, platform: Platform): Promise<void> {
+  const { SocialLogin } = await import('./socialPlugin')
+  const options = pluginOptions(provider, config, platform)
+  const key = `${platform}:${provider}`
+  const text = JSON.stringify(options)
+  if (initialized.get(key) === text) return
+  await SocialLogin.initialize(options)
+  initialized.set(key, text)
+}
+
+const FACEBOOK_LOCALES = { 'zh-HK': 'zh_HK', 'zh-CN': 'zh_CN', ar: 'ar_AR', 'en-US': 'en_US' } as const
+
+export function pluginOptions(
+  provider: OAuthProvider,
+  config: OAuthConfig,
+  platform: Platform,
+): InitializeOptions {
+  const given = config.providers[provider] ?? {}
+  const isWeb = platform === 'web'
+  switch (provider) {
+    case 'google':
+      return {
+        google: {
+          webClientId: given.webClientId || undefined,
+          iOSClientId: given.iosClientId || undefined,
+          mode: 'online',
+          redirectUrl: isWeb ? `${location.origin}/login` : undefined,
+        },
+      }
+    case 'apple':
+      if (platform === 'ios') {
+        const clientId = given.iosBundleId || undefined
+        return { apple: { clientId, redirectUrl: '', useProperTokenExchange: true } }
+      }
+      return {
+        apple: {
+          clientId: given.serviceId || undefined,
+          redirectUrl: given.redirectUrl || (isWeb ? location.origin + location.pathname : undefined),
+          useProperTokenExchange: true,
+          useBroadcastChannel: isWeb ? undefined : false,
+        },
+      }
+    case 'facebook':
+      return {
+        facebook: {
+          appId: given.appId ?? '',
+          ...(isWeb
+            ? { locale: FACEBOOK_LOCALES[currentLocale()] }
+            : { clientToken: given.clientToken || undefined }),
+        },
+      }
+  }
+}
+
+type Proof = Omit<SocialCredential, 'provider' | 'platform'>
+
+const signInWith: Record<OAuthProvider, (nonce: string) => Promise<Proof>> = {
+  async google(nonce) {
+    const { SocialLogin } = await import('./socialPlugin')
+    const options = { scopes: ['email', 'profile', 'openid'], nonce }
+    const { result } = await SocialLogin.login({ provider: 'google', options })
+    if (result.responseType !== 'online' || !result.idToken) throw new Error('Missing Google ID token')
+    return { idToken: result.idToken, nonce, displayName: nameOf(result.profile.name) }
+  },
+
+  async apple(nonce) {
+    const { SocialLogin } = await import('./socialPlugin')
+    const options = { scopes: ['name', 'email'], nonce }
+    const { result } = await SocialLogin.login({ provider: 'apple', options })
+    if (!result.idToken) throw new Error('Missing Apple ID token')
+    const accessToken = result.accessToken?.token
+    return {
+      idToken: result.idToken,
+      // Some versions hand the code over in the place of the access token.
+      authorizationCode:
+        result.authorizationCode || (accessToken?.startsWith('sealed:') ? accessToken : undefined),
+      nonce,
+      displayName: nameOf(result.profile.givenName, result.profile.familyName),
+    }
+  },
+
+  async facebook(nonce) {
+    const { SocialLogin } = await import('./socialPlugin')
+    const options = { permissions: ['email', 'public_profile'], nonce }
+    const { result } = await SocialLogin.login({ provider: 'facebook', options })
+    const displayName = nameOf(result.profile.name)
+    const accessToken = result.accessToken?.token
+    if (result.idToken && (result.isLimitedLogin || !accessToken)) {
+      return { idToken: result.idToken, nonce, displayName }
+    }
+    if (!accessToken) throw new Error('Missing Facebook access token')
+    return { accessToken, displayName }
+  },
+}
+
+function nameOf(...parts: (string | null | undefined)[]): string | undefined {
+  return parts.filter(Boolean).join(' ').trim() || undefined
+}

@@ -1,0 +1,1 @@
+export { SocialLogin } from '@capgo/capacitor-social-login'
