@@ -2,7 +2,6 @@ import { createFavoriteCharacter, listCharacters } from '@/core/api/characters'
 import { getGenerationTask } from '@/core/api/generations'
 import { useUserStore } from '@/core/stores/user'
 import { cutText } from '@/core/text/lengths'
-import { cutText } from '@/core/text/lengths'
 import { clearCharacterJob, generationResultImage, readCharacterJob, type CharacterJob } from './characterJob'
 
 export type CharacterJobOutcome =
