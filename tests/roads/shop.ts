@@ -1,11 +1,18 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test as base, type Page } from '@playwright/test'
 
+interface Refusal {
+  code: number
+  message: string
+  data: object
+  status: number
+}
+
 interface Shop {
   /** Moves the service's clock. */
   forward(seconds: number): Promise<void>
-  /** Makes an endpoint fail, hang or answer 404; "off" ends it. */
-  answer(path: string, answer: string, method?: string): Promise<void>
+  /** Makes an endpoint fail, hang, answer 404 or refuse; "off" ends it. */
+  answer(path: string, answer: string | Refusal, method?: string): Promise<void>
   /** Opens a page as the seeded merchant, past the splash. */
   signedIn(address?: string, account?: { username: string; password: string }): Promise<void>
 }

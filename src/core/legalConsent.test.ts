@@ -1,0 +1,30 @@
+import { beforeEach, expect, it, test, vi } from 'vitest'
+import { LEGAL_CONSENT_VERSION } from './legalDocs'
+
+const KEY = 'tarvo-legal-consent-v1'
+const accepted = {
+  version: LEGAL_CONSENT_VERSION,
+  choice: 'accepted',
+  acceptedAt: '2026-12-01T08:00:00.000Z',
+}
+
+beforeEach(() => vi.resetModules())
+
+test.each([
+  ['nothing', true, ''],
+  ['broken text', true, '{"version":'],
+  ['an earlier version', true, JSON.stringify({ ...accepted, version: 'HK-1.1' })],
+  ['another choice', true, JSON.stringify({ ...accepted, choice: 'declined' })],
+  ['the current version', false, JSON.stringify(accepted)],
+])('a phone that keeps %s is asked: %s', async (_, isAsked, stored) => {
+  localStorage.setItem(KEY, stored)
+  const { legalConsentNeeded } = await import('./legalConsent')
+  expect(legalConsentNeeded.value).toBe(isAsked)
+})
+
+it('goes on asking when the phone forgets the acceptance at once', async () => {
+  const { acceptLegalConsent, legalConsentNeeded } = await import('./legalConsent')
+  vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => {} })
+  expect(() => acceptLegalConsent()).toThrow('consent not persisted')
+  expect(legalConsentNeeded.value).toBe(true)
+})
