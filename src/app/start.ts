@@ -6,6 +6,7 @@ import { connectClient } from '@/core/http/links'
 import { refreshMediaHosts } from '@/core/media/mediaHosts'
 import { loadTexts, messageCatalog } from '@/core/messages/catalog'
 import { installBackButtonHandler } from '@/core/platform/backButton'
+import { completeOAuthPopup } from '@/core/platform/oauthPopup'
 import { captureSiteLinks } from '@/core/platform/siteLinks'
 import App from './App.vue'
 import { showBillingBlock } from './planRefusal/showBillingBlock'
@@ -18,6 +19,7 @@ import './style/index.css'
 export async function startApp(): Promise<void> {
   setToastDefaultOptions({ duration: 2400, wordBreak: 'break-word' })
   setToastDefaultOptions('text', { position: 'bottom' })
+  if (completeOAuthPopup()) return
   installToastAnnouncer()
 
   connectClient({
