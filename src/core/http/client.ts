@@ -77,7 +77,7 @@ async function requireConsent(aiProcessing: true | 'assist'): Promise<void> {
 }
 
 function conventionalHeaders(token: string): Record<string, string> {
-  const locale = localStorage.getItem('locale') ?? currentLocale()
+  const locale = currentLocale()
   const timezone = localStorage.getItem('timezone') ?? Intl.DateTimeFormat().resolvedOptions().timeZone
   return {
     ...(token ? { Authorization: `Bearer ${token}` } : {}),
