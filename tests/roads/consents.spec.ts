@@ -8,7 +8,7 @@ const refusal = (data: object) => ({ code: 403, message: 'Not allowed', data, st
 test.describe('on a new phone', () => {
   test.use({ termsAccepted: false })
 
-  test('a merchant accepts the terms once, and the service hears of every user', async ({ page, shop }) => {
+  test('a merchant accepts the terms once, and the service hears of it', async ({ page, shop }) => {
     await shop.signedIn('/devices')
     await expect(page.getByRole('article').first()).toBeVisible()
     await expect(terms(page)).toBeHidden()
