@@ -1,0 +1,87 @@
+import { expect, speak, test } from './shop'
+
+const known = () => localStorage.setItem('login-recent-accounts', '["mei.noodles"]')
+
+test('the keyboard alone leads to the page first asked for', async ({ page, shop: _ }) => {
+  await page.addInitScript(known)
+  await page.goto('/devices/bind?storeId=1')
+  const press = async (name: string) => {
+    for (let turns = 0; turns < 20; turns++) {
+      await page.keyboard.press('Tab')
+      if (
+        await page
+          .getByRole('button', { name, exact: true })
+          .evaluate((button) => button === document.activeElement)
+      )
+        break
+    }
+    await page.keyboard.press('Enter')
+  }
+  await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeFocused()
+  await press('Sign in with username and password')
+  await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeFocused()
+
+  // The chosen name already stands in its field; its button goes straight on to the password.
+  await press('mei.noodles')
+  await expect(page.getByLabel('Password', { exact: true })).toBeFocused()
+  await page.keyboard.type('wrong-password-1')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(page.getByLabel('Password', { exact: true })).toBeFocused()
+  await page.keyboard.type('sovella-demo-1')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL('/devices/bind?storeId=1')
+})
+
+test('a merchant who signs in elsewhere is told here why the session ended, and comes back to the same page', async ({
+  page,
+  request,
+  shop,
+}) => {
+  await shop.signedIn('/devices')
+  await expect(page.getByText('Window left')).toBeVisible()
+  const account = { username: 'mei.noodles', password: 'sovella-demo-1' }
+  await request.post('/api/v1/auth/login', { data: account })
+  await page.reload()
+  await expect(page.getByText('signed in on another device')).toBeVisible()
+
+  await page.getByRole('button', { name: 'Sign in with username and password' }).click()
+  await page.getByLabel('Email or username').fill(account.username)
+  await page.getByLabel('Password', { exact: true }).fill(account.password)
+  await page.getByRole('button', { name: 'Log in' }).click()
+  await expect(page).toHaveURL(/^[^?]*\/devices/)
+  await expect(page.getByText('Window left')).toBeVisible()
+})
+
+test('a social account signs in, and one whose address is taken leads to the password', async ({
+  page,
+  shop: _,
+}) => {
+  await page.addInitScript(known)
+  await page.goto('/login?redirect=/templates')
+  await page.getByRole('button', { name: 'Continue with Google' }).click()
+  await page.getByLabel('Email (optional)').fill('mei.noodles@example.com')
+  await page.getByRole('button', { name: 'Continue with mock credential' }).click()
+  await page.getByRole('button', { name: 'Sign in with password instead' }).click()
+  await expect(page.getByLabel('Email or username')).toHaveValue('mei.noodles')
+
+  await page.getByRole('button', { name: 'Use Google, Apple, or Facebook' }).click()
+  await page.getByRole('button', { name: 'Continue with Apple' }).click()
+  await page.getByRole('button', { name: 'Continue with mock credential' }).click()
+  await expect(page).toHaveURL('/templates')
+  expect(await page.evaluate(() => localStorage.getItem('login-recent-accounts'))).toBe('["mei.noodles"]')
+})
+
+for (const locale of ['zh-HK', 'en-US', 'ar']) {
+  test(`the largest letters fit the smallest phone in ${locale}`, async ({ page, shop: _ }) => {
+    await speak(page, locale)
+    await page.addInitScript(known)
+    await page.setViewportSize({ width: 340, height: 640 })
+    for (const place of ['view=password', 'mode=register', 'mode=forgot']) {
+      await page.goto(`/login?reason=elsewhere&${place}`)
+      await page.addStyleTag({ content: 'html { font-size: 26px }' })
+      await expect(page.locator('h2')).toBeVisible()
+      expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(340)
+    }
+  })
+}
