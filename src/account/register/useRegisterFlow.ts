@@ -19,7 +19,6 @@ import {
   type RegisterForm,
 } from '@/core/api/auth'
 import { errorCode } from '@/core/http/errors'
-import { errorCode } from '@/core/http/errors'
 
 type Stage = 'form' | 'waiting' | 'expired' | 'locked'
 
