@@ -68,6 +68,7 @@ test('a new owner registers by keyboard, gets the code wrong five times and land
   await page.clock.runFor(61_000)
   await tabTo(page, 'Resend verification email')
   await page.keyboard.press('Enter')
+  await expect(page.getByRole('heading', { name: 'Verify recovery email' })).toBeFocused()
   await typeInto(page, '6-digit code', await lastCode(request))
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL(/\/devices$/)
@@ -83,6 +84,7 @@ test('whoever fetches the code from the mail app finds the step as it was', asyn
   await page.getByRole('button', { name: 'Sign up' }).click()
 
   const field = page.getByLabel('6-digit code')
+  await field.waitFor()
   const code = await lastCode(request)
   await field.fill(code.slice(0, 3))
   await page.evaluate(() => {
@@ -115,6 +117,7 @@ test('a forgotten password is replaced for an address with an account, and an un
   await page.goto('/login?mode=forgot&step=identify')
   await page.getByLabel('Linked email address').fill('mei.noodles@example.com')
   await page.getByRole('button', { name: 'Send code' }).click()
+  await page.getByLabel('6-digit code').waitFor()
   await page.getByLabel('6-digit code').fill(await lastCode(request))
   await page.getByRole('button', { name: 'Verify and continue' }).click()
   await page.getByLabel('New password', { exact: true }).fill('new-noodles-1')
@@ -128,7 +131,7 @@ test('a forgotten password is replaced for an address with an account, and an un
   expect(await answer.json()).toMatchObject({ code: 0 })
 })
 
-test('without the service both forms say so and keep the address', async ({ page, context }) => {
+test('without the service the recovery says so and keeps the address', async ({ page, context }) => {
   await speak(page, 'ar')
   await page.goto('/login?mode=forgot&step=identify')
   const email = page.locator('input[type=email]')
