@@ -72,6 +72,57 @@ test('a social account signs in, and one whose address is taken leads to the pas
   expect(await page.evaluate(() => localStorage.getItem('login-recent-accounts'))).toBe('["mei.noodles"]')
 })
 
+test("Google's window can be closed, and its answer signs in", async ({ page, context, shop: _ }) => {
+  const config = { enabled: true, providers: { google: { enabled: true, webClientId: 'sovella' } } }
+  await context.route('**/auth/oauth/config', (route) =>
+    route.fulfill({ json: { code: 0, message: '', data: config } }),
+  )
+  await context.route('https://accounts.google.com/**', (route) => route.fulfill({ body: 'Who are you?' }))
+  const askGoogle = async () => {
+    const popup = page.waitForEvent('popup')
+    await page.getByRole('button', { name: 'Continue with Google' }).click()
+    return popup
+  }
+  await page.goto('/login?redirect=/templates')
+  await (await askGoogle()).close()
+  await expect(page.getByRole('button', { name: 'Continue with Google' })).toBeEnabled()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+  await page.reload()
+
+  const popup = await askGoogle()
+  await popup.waitForURL(/accounts\.google\.com/)
+  const nonce = new URL(popup.url()).searchParams.get('nonce')
+  const part = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url')
+  const idToken = `${part({ alg: 'none' })}.${part({ sub: '1', name: 'Mei' })}.signature`
+  const proof = page.waitForRequest('**/auth/oauth/login')
+  await Promise.all([
+    popup.waitForEvent('close'),
+    popup.evaluate(
+      (answer) => location.assign(answer),
+      `${new URL(page.url()).origin}/login#access_token=a&id_token=${idToken}`,
+    ),
+  ])
+  expect((await proof).postDataJSON()).toEqual({
+    provider: 'google',
+    platform: 'web',
+    idToken,
+    nonce,
+    displayName: 'Mei',
+  })
+})
+
+test('where the connection is gone, the form stays and says so', async ({ page, context, shop: _ }) => {
+  await page.goto('/login?view=password')
+  await page.getByLabel('Email or username').fill('mei.noodles')
+  await context.setOffline(true)
+  await page.getByRole('button', { name: 'Create account' }).click()
+  await expect(page.getByRole('status').filter({ hasText: 'Network error' })).toBeVisible()
+  await expect(page.getByLabel('Email or username')).toHaveValue('mei.noodles')
+  await context.setOffline(false)
+  await page.getByRole('button', { name: 'Create account' }).click()
+  await expect(page.getByRole('heading', { name: 'Create your account' })).toBeVisible()
+})
+
 for (const locale of ['zh-HK', 'en-US', 'ar']) {
   test(`the largest letters fit the smallest phone in ${locale}`, async ({ page, shop: _ }) => {
     await speak(page, locale)

@@ -1,14 +1,15 @@
+const PENDING = 'social_login_oauth_pending'
+const IS_POPUP = 'social_login_oauth_popup'
+
 /**
  * In a browser a provider's popup comes back to an address of ours. That window only hands its result to the one
  * that opened it: true means that the app must not start here.
  */
 export function completeOAuthPopup(): boolean {
   try {
-    if (localStorage.getItem('social_login_oauth_pending') === null) return false
+    if (localStorage.getItem(PENDING) === null) return false
     const isPopup =
-      Boolean(window.opener) ||
-      window.name === 'Google Sign In' ||
-      sessionStorage.getItem('social_login_oauth_popup') !== null
+      Boolean(window.opener) || window.name === 'Google Sign In' || sessionStorage.getItem(IS_POPUP) !== null
     if (!isPopup) return false
   } catch {
     return false
@@ -16,4 +17,20 @@ export function completeOAuthPopup(): boolean {
   // Loading the plugin is all it takes.
   void import('./socialPlugin')
   return true
+}
+
+/**
+ * The plugin marks the window that asks as well as its popup. A mark left behind would keep the app from starting
+ * here after a reload.
+ */
+export async function askInPopup<T>(ask: () => Promise<T>): Promise<T> {
+  const unmarkThisWindow = () => sessionStorage.removeItem(IS_POPUP)
+  window.addEventListener('pagehide', unmarkThisWindow)
+  try {
+    return await ask()
+  } finally {
+    window.removeEventListener('pagehide', unmarkThisWindow)
+    unmarkThisWindow()
+    localStorage.removeItem(PENDING)
+  }
 }

@@ -2,6 +2,7 @@ import type { InitializeOptions } from '@capgo/capacitor-social-login'
 import type { OAuthProvider, SocialCredential } from '@/core/api/auth'
 import { currentLocale } from '@/core/messages/catalog'
 import { isOAuthProviderConfigured, type OAuthConfig } from './oauthConfig'
+import { askInPopup } from './oauthPopup'
 import { getPlatform, type Platform } from './platform'
 import { isSocialLoginCancelled, SocialLoginCancelledError } from './socialLoginCancelled'
 
@@ -17,7 +18,7 @@ export async function socialLogin(
   const nonce = oauthNonce()
   try {
     await initialize(provider, config, platform)
-    return { ...(await signInWith[provider](nonce)), provider, platform }
+    return { ...(await askInPopup(() => signInWith[provider](nonce))), provider, platform }
   } catch (error) {
     throw isSocialLoginCancelled(error) ? new SocialLoginCancelledError() : error
   }
