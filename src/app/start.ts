@@ -30,17 +30,16 @@ export async function startApp(): Promise<void> {
     showBillingBlock: (reason) => void showBillingBlock(reason),
   })
 
+  const app = createApp(App)
+  // The router's first navigation asks the user store, so the stores come first. It fetches the page beside the texts.
+  app.use(createPinia())
+  app.use(router)
   try {
     await loadTexts('entry')
   } catch {
     createApp(StartFailed).mount('#app')
     return
   }
-
-  const app = createApp(App)
-  // The router's first navigation asks the user store, so the stores come first.
-  app.use(createPinia())
-  app.use(router)
   app.use(messageCatalog)
   app.mount('#app')
 
