@@ -6,7 +6,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { ApiError } from '@/core/http/errors'
 import { checkImageType } from '@/core/media/imageIntake'
 import { t } from '@/core/messages/catalog'
-import { useConfirmSheet } from '@/ui/sheets/confirm'
+import { confirmDiscard } from '@/ui/sheets/confirm'
 import { cropLogoSquare } from './cropLogoSquare'
 import {
   buildStorePayload,
@@ -106,14 +106,7 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
   /** Whether the form may be left, asking about unsaved input. */
   async function guard(): Promise<boolean> {
     if (saving.value) return false
-    if (!dirty.value) return true
-    return useConfirmSheet({
-      title: t('u.unsavedTitle'),
-      message: t('u.unsavedMsg'),
-      confirmText: t('u.discard'),
-      cancelText: t('u.keepEditing'),
-      danger: true,
-    })
+    return !dirty.value || confirmDiscard()
   }
 
   return {

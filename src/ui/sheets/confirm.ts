@@ -1,5 +1,5 @@
 import { createApp, h, ref } from 'vue'
-import { messageCatalog } from '@/core/messages/catalog'
+import { messageCatalog, t } from '@/core/messages/catalog'
 import UiConfirmSheet, { type UiConfirmSheetProps } from './UiConfirmSheet.vue'
 
 /** Asks a yes-or-no question in a sheet of its own. True when the merchant confirmed, false however else it closed. */
@@ -35,5 +35,16 @@ export function useConfirmSheet(question: UiConfirmSheetProps): Promise<boolean>
       app.unmount()
       container.remove()
     }
+  })
+}
+
+/** Asks before unsaved input is lost. True when it may be. */
+export function confirmDiscard(): Promise<boolean> {
+  return useConfirmSheet({
+    title: t('u.unsavedTitle'),
+    message: t('u.unsavedMsg'),
+    confirmText: t('u.discard'),
+    cancelText: t('u.keepEditing'),
+    danger: true,
   })
 }
