@@ -67,7 +67,7 @@ async function decodeInPage(file: File): Promise<DecodedImage> {
   }
 }
 
-async function loadImage(file: File): Promise<HTMLImageElement> {
+export async function loadImage(file: File): Promise<HTMLImageElement> {
   const address = URL.createObjectURL(file)
   try {
     const element = new Image()

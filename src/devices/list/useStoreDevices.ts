@@ -3,22 +3,11 @@ import { inGroups } from '@/core/async/inGroups'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
-import type { Schedule } from '@/tasks/schedule/schedule'
 import { listDeviceSchedules } from '../api'
+import type { DeviceScheduleState, DeviceSchedules } from '../deviceSchedules'
 
 const PAUSE = 15_000
 const silent = { silent: true }
-
-/** What is known of a display's tasks. */
-export interface DeviceScheduleState {
-  readonly list: readonly Schedule[]
-  /** A list has arrived at some time. */
-  readonly loaded: boolean
-  /** The last read failed; `list` is from the one before. */
-  readonly failed: boolean
-}
-
-export type DeviceSchedules = ReadonlyMap<number, DeviceScheduleState>
 
 interface Options {
   /** Whether the tasks are read at all. */

@@ -1,3 +1,5 @@
+import { loadImage } from '@/core/media/imageCodec'
+
 export const LOGO_MAX_SIDE = 512
 const QUALITY = 0.9
 
@@ -19,7 +21,7 @@ export function logoFileName(pickedName: string, type: string): string {
 
 /** Makes a small square logo of whatever picture the camera or the album gave. */
 export async function cropLogoSquare(file: File, largestSide = LOGO_MAX_SIDE): Promise<File> {
-  const picture = await loadPicture(file)
+  const picture = await loadImage(file)
   const { x, y, side, output } = centredSquare(picture.naturalWidth, picture.naturalHeight, largestSide)
   if (side === 0) throw new Error('empty picture')
 
@@ -41,18 +43,6 @@ export async function cropLogoSquare(file: File, largestSide = LOGO_MAX_SIDE): P
   }
   if (!blob) throw new Error('encoding failed')
   return new File([blob], logoFileName(file.name, blob.type), { type: blob.type })
-}
-
-async function loadPicture(file: File): Promise<HTMLImageElement> {
-  const address = URL.createObjectURL(file)
-  try {
-    const picture = new Image()
-    picture.src = address
-    await picture.decode()
-    return picture
-  } finally {
-    URL.revokeObjectURL(address)
-  }
 }
 
 function encode(canvas: HTMLCanvasElement, type: string): Promise<Blob | null> {
