@@ -75,7 +75,6 @@ export function resolveLocaleSetting(setting: LocaleSetting): LocaleCode {
 }
 
 type TextScope = 'entry' | 'everything'
-let scope: TextScope = 'entry'
 const kitPacks = new Map<LocaleCode, object>()
 const loadedTexts = new Set<string>()
 
@@ -99,11 +98,10 @@ function addTexts(code: LocaleCode, part: string, files: Record<string, object>)
   messageCatalog.global.mergeLocaleMessage(code, Object.fromEntries(namespaces))
 }
 
-/** Fetches the texts that the next page needs, in the locale in use, and keeps to that extent from then on. */
+/** Fetches the texts that the next page needs, in the locale in use. */
 export async function loadTexts(wanted: TextScope): Promise<void> {
-  if (wanted === 'everything') scope = wanted
   const code = currentLocale()
-  await loadLocale(code, scope)
+  await loadLocale(code, wanted)
   if (code === currentLocale()) applyLocale(code)
 }
 
@@ -120,7 +118,8 @@ let latestSwitch = 0
 async function switchLocale(code: LocaleCode, commit: () => boolean = () => true): Promise<boolean> {
   const turn = ++latestSwitch
   try {
-    await loadLocale(code, scope)
+    // Who signs in meanwhile finds the shop's texts there too.
+    await loadLocale(code, 'everything')
   } catch {
     return false
   }
