@@ -31,7 +31,7 @@ export function useImageSource() {
     if (!input || isTaking.value) return
     const mine = ++turn
     isTaking.value = true
-    const photo = await takePhoto()
+    const photo = await takePhoto().catch(() => 'unavailable' as const)
     if (mine !== turn) return
     if (photo === 'denied' || photo === 'unavailable') {
       isTaking.value = false

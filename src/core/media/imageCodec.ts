@@ -60,8 +60,8 @@ async function decodeInPage(file: File): Promise<DecodedImage> {
     const bitmap = await createImageBitmap(file, { imageOrientation: 'from-image' })
     return { width: bitmap.width, height: bitmap.height, source: bitmap, release: () => bitmap.close() }
   } catch (error) {
-    // An image element also shows half a JPEG, but it may know further formats.
-    if (imageMimeType(file)) throw error
+    // The file is damaged, and an image element would still show half a JPEG. For other reasons the element may do.
+    if (error instanceof DOMException && imageMimeType(file)) throw error
     const source = await loadImage(file)
     return { width: source.naturalWidth, height: source.naturalHeight, source, release: () => {} }
   }
