@@ -40,6 +40,15 @@ test.describe('on a new phone', () => {
     expect(await page.evaluate(() => localStorage.getItem('access_token'))).toBeNull()
   })
 
+  test('who disagrees without a signal is told so, and stays signed in', async ({ page, shop, context }) => {
+    await shop.signedIn('/')
+    await expect(terms(page)).toBeVisible()
+    await context.setOffline(true)
+    await terms(page).getByRole('button', { name: 'Disagree and exit' }).click()
+    await expect(terms(page).getByRole('alert')).toContainText('Unable to exit right now')
+    expect(await page.evaluate(() => localStorage.getItem('access_token'))).not.toBeNull()
+  })
+
   test('who disagrees on Android leaves the app, and the back button does not help', async ({
     page,
     shop,
