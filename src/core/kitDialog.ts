@@ -21,6 +21,8 @@ export function openKitDialog({ title, message, confirmText, cancelText }: KitDi
   return new Promise((resolve) => {
     const opener = document.activeElement
     const releasePage = holdInert()
+    const layersBelow = document.querySelectorAll('[aria-modal]')
+    for (const layer of layersBelow) layer.toggleAttribute('inert', true)
     const show = ref(false)
     const container = document.createElement('div')
 
@@ -43,11 +45,23 @@ export function openKitDialog({ title, message, confirmText, cancelText }: KitDi
     )
     app.mount(container)
     show.value = true
+    window.addEventListener('keydown', onKeydown, true)
+
+    // A sheet below would take these keys for itself.
+    function onKeydown(event: KeyboardEvent): void {
+      if (event.key !== 'Escape' && event.key !== 'Tab') return
+      event.stopImmediatePropagation()
+      if (event.key === 'Tab') return
+      event.preventDefault()
+      close()
+    }
 
     function close(): void {
       if (!show.value) return
       show.value = false
+      window.removeEventListener('keydown', onKeydown, true)
       releasePage()
+      for (const layer of layersBelow) layer.toggleAttribute('inert', false)
       if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })
       resolve(false)
       // After the closing animation.
