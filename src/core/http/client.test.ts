@@ -1,7 +1,7 @@
 import { AxiosError, type AxiosAdapter, type InternalAxiosRequestConfig } from 'axios'
 import { showToast } from 'vant'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { useUserStore } from '@/core/stores/user'
+import { useUserStore, type UserInfo } from '@/core/stores/user'
 import { apiClient } from './client'
 import { connectClient, type ClientLinks } from './links'
 import { transport } from './transport'
@@ -120,6 +120,23 @@ it('sends a call again when the token changed while it was under way', async () 
     return { status: 401 }
   })
   await expect(apiClient.get('/ads')).resolves.toMatchObject({ code: 0 })
+})
+
+it.each<[string, Reply]>([
+  ['HTTP 401', { status: 401 }],
+  ['an expired token', expired],
+])('leaves the next user alone when an older call ends with %s', async (_, reply) => {
+  signIn()
+  const user = useUserStore()
+  serve(() => {
+    user.logout()
+    user.setTokens('other account', 'other refresh')
+    user.setUserInfo({ id: 2 } as UserInfo)
+    return reply
+  })
+  await expect(apiClient.post('/ads')).rejects.toBeInstanceOf(Error)
+  expect(calls).toHaveLength(1)
+  expect(user.token).toBe('other account')
 })
 
 it.each<[string, Reply, object, string[]]>([

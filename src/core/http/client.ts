@@ -45,26 +45,33 @@ interface ApiRequest extends ApiRequestOptions {
   replayed?: boolean
 }
 
+/** The session that a request was sent in. */
+interface Sender {
+  token: string
+  userId: number | undefined
+}
+
 const REFRESH_PATH = '/auth/refresh'
 
 async function send(request: ApiRequest): Promise<ApiEnvelope> {
   if (request.aiProcessing) await requireConsent(request.aiProcessing)
-  const sentToken = useUserStore().token
+  const { token, userInfo } = useUserStore()
+  const sender = { token, userId: userInfo?.id }
   try {
     const { data } = await transport.request<unknown>({
       method: request.method,
       url: request.path,
       data: request.body,
       params: request.aiProcessing ? { ...request.params, aiConsent: AI_CONSENT_VERSION } : request.params,
-      headers: { ...request.headers, ...conventionalHeaders(sentToken) },
+      headers: { ...request.headers, ...conventionalHeaders(token) },
       timeout: request.timeout,
       signal: request.signal,
       onUploadProgress: request.onUploadProgress,
     })
-    return await readAnswer(request, readEnvelope(data), sentToken)
+    return await readAnswer(request, readEnvelope(data), sender)
   } catch (error) {
     if (error instanceof ApiError) throw error
-    return readTransportFailure(request, asTransportError(error), sentToken)
+    return readTransportFailure(request, asTransportError(error), sender)
   }
 }
 
@@ -96,9 +103,9 @@ function asTransportError(error: unknown): ApiError {
   })
 }
 
-async function readAnswer(request: ApiRequest, answer: ApiEnvelope, sentToken: string): Promise<ApiEnvelope> {
+async function readAnswer(request: ApiRequest, answer: ApiEnvelope, sender: Sender): Promise<ApiEnvelope> {
   if (answer.code === 0) return answer
-  if (answer.code === 401) return renewSession(request, answer, sentToken)
+  if (answer.code === 401) return renewSession(request, answer, sender)
 
   const planReason = billingBlockReason(answer)
   if (planReason) links.showBillingBlock(planReason)
@@ -107,18 +114,29 @@ async function readAnswer(request: ApiRequest, answer: ApiEnvelope, sentToken: s
   throw ApiError.fromEnvelope(answer)
 }
 
-function readTransportFailure(request: ApiRequest, error: ApiError, sentToken: string): Promise<ApiEnvelope> {
+async function readTransportFailure(
+  request: ApiRequest,
+  error: ApiError,
+  sender: Sender,
+): Promise<ApiEnvelope> {
   const sessionRefused = error.response?.status === 401 && !isLoginRequest(request.path)
   if (sessionRefused && request.path !== REFRESH_PATH) {
+    if (hasAnotherUser(sender)) throw error
     const { token } = useUserStore()
-    if (token && sentToken && token !== sentToken && !request.replayed) {
+    if (token && sender.token && token !== sender.token && !request.replayed) {
       return send({ ...request, replayed: true })
     }
     forceLogout(token !== '', errorReason(error) === 'signed_in_elsewhere' ? 'elsewhere' : 'expired')
   } else if (!error.aborted && !isQuiet(request, error)) {
     showToast(error.response ? errorMessage(error) || t('common.requestFailed') : t('common.networkError'))
   }
-  return Promise.reject(error)
+  throw error
+}
+
+/** Somebody else signed in meanwhile: the request is neither repeated in their name nor ends their session. */
+function hasAnotherUser(sender: Sender): boolean {
+  const { token, userInfo } = useUserStore()
+  return token !== '' && userInfo?.id !== sender.userId
 }
 
 function isQuiet(request: ApiRequest, failure: unknown): boolean {
@@ -132,16 +150,12 @@ function isQuiet(request: ApiRequest, failure: unknown): boolean {
 let refreshing: Promise<boolean> | null = null
 
 /** An access token ran out: one refresh serves every request that waits for it, then each is sent once more. */
-async function renewSession(
-  request: ApiRequest,
-  refusal: ApiEnvelope,
-  sentToken: string,
-): Promise<ApiEnvelope> {
+async function renewSession(request: ApiRequest, refusal: ApiEnvelope, sender: Sender): Promise<ApiEnvelope> {
   const user = useUserStore()
   const refused = ApiError.fromEnvelope(refusal)
-  if (request.replayed) throw refused
+  if (request.replayed || hasAnotherUser(sender)) throw refused
 
-  const renewedMeanwhile = sentToken !== '' && user.token !== '' && user.token !== sentToken
+  const renewedMeanwhile = sender.token !== '' && user.token !== '' && user.token !== sender.token
   if (!renewedMeanwhile) {
     const isFirst = !refreshing
     if (isFirst && !user.refreshToken) throw refused
