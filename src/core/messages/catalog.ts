@@ -112,6 +112,9 @@ function applyLocale(code: LocaleCode): void {
   if (pack) Locale.use(code, pack)
 }
 
+// Without a connection no texts come, and the screen that says so wants its direction too.
+applyLocale(currentLocale())
+
 let latestSwitch = 0
 
 /** Texts first, then language, direction and widget kit in one go: nobody sees half of a switch. */
