@@ -32,10 +32,10 @@ for (const [name, [command, ...args]] of Object.entries(steps)) {
   console.log(`${name}: ${((Date.now() - started) / 1000).toFixed(1)} s`)
 }
 
+if (failed.length) console.log(`\nFailed: ${failed.join(', ')}`)
 const read = (file) => JSON.parse(readFileSync(`${root}/test-results/${file}`, 'utf8'))
 const rules = read('rules.json')
 const roads = read('roads.json').stats
-if (failed.length) console.log(`\nFailed: ${failed.join(', ')}`)
 console.log(
   `\ntests: ${rules.numPassedTests + roads.expected} passed, ${rules.numFailedTests + roads.unexpected} failed`,
 )
