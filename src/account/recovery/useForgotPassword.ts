@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
-import { CODE_RULE, EMAIL_RULE, maskEmail } from '@/account/shared/credentials'
+import { checkNewPassword, CODE_RULE, EMAIL_RULE, maskEmail } from '@/account/shared/credentials'
 import {
+  codeErrorFrom,
   formErrorFrom,
   refusalDetails,
   retryAfterOf,
@@ -10,10 +11,12 @@ import {
 import { useCodeCountdown } from '@/account/shared/useCodeCountdown'
 import { getEmailStatus, requestPasswordReset, resetPassword, verifyPasswordResetCode } from '@/core/api/auth'
 import { errorCode } from '@/core/http/errors'
-import { checkNewPassword, type RecoveryErrors } from './checkNewPassword'
 
 export type RecoveryStage =
   'choose' | 'identify' | 'waiting' | 'password' | 'done' | 'expired' | 'locked' | 'help'
+
+/** A message key for every field that needs another look. */
+type FieldErrors = Partial<Record<'email' | 'code' | 'password' | 'confirm', string>>
 
 const RESEND_WAIT = 60
 const CODE_LIFE = 900
@@ -23,7 +26,7 @@ export function useForgotPassword() {
   const status = ref<'loading' | 'enabled' | 'disabled'>('loading')
   const stage = ref<RecoveryStage>('choose')
   const form = reactive({ email: '', code: '', password: '', confirm: '' })
-  const errors = ref<RecoveryErrors>({})
+  const errors = ref<FieldErrors>({})
   const formError = ref<FormError | null>(null)
   const sending = ref(false)
   const verifying = ref(false)
@@ -155,18 +158,16 @@ export function useForgotPassword() {
 
   function showRefusedCode(error: unknown): void {
     form.code = ''
-    const { reason, attemptsRemaining } = refusalDetails(error)
+    const { reason } = refusalDetails(error)
     if (reason === 'locked' || reason === 'expired') endProof(reason)
-    else if (reason === 'invalid') {
-      formError.value = { key: 'login.codeWrong', params: { n: attemptsRemaining ?? 0 } }
-    } else formError.value = formErrorFrom(error, 'login.verifyFailed')
+    else formError.value = codeErrorFrom(error)
   }
 
   /** Its answer counts even when the time ran out meanwhile: the password is changed or it is not. */
   async function submit(): Promise<void> {
     if (resetting.value) return
     clearErrors()
-    errors.value = checkNewPassword(form)
+    errors.value = checkNewPassword(form, 'login.errNewPasswordRule')
     if (Object.keys(errors.value).length > 0) return
     resetting.value = true
     try {

@@ -1,10 +1,10 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { CODE_RULE, maskEmail } from '@/account/shared/credentials'
 import {
+  codeErrorFrom,
   formErrorFrom,
   refusalDetails,
   retryAfterOf,
-  serviceErrorText,
   tooFrequentError,
   type FormError,
 } from '@/account/shared/formError'
@@ -18,7 +18,7 @@ import {
   type RegisterChallenge,
   type RegisterForm,
 } from '@/core/api/auth'
-import { errorCode } from '@/core/http/errors'
+import { errorCode, errorMessage } from '@/core/http/errors'
 
 type Stage = 'form' | 'waiting' | 'expired' | 'locked'
 
@@ -111,12 +111,10 @@ export function useRegisterFlow(onRestart: (error?: FormError) => void) {
 
   function showRefusedCode(error: unknown): void {
     code.value = ''
-    const { reason, attemptsRemaining } = refusalDetails(error)
+    const { reason } = refusalDetails(error)
     if (reason === 'locked' || reason === 'expired') leaveCode(reason)
-    else if (reason === 'invalid') {
-      formError.value = { key: 'login.codeWrong', params: { n: attemptsRemaining ?? 0 } }
-    } else if (reason === 'gone' || errorCode(error) === 409) restart(error)
-    else formError.value = formErrorFrom(error, 'login.verifyFailed')
+    else if (reason === 'gone' || errorCode(error) === 409) restart(error)
+    else formError.value = codeErrorFrom(error)
   }
 
   async function resend(): Promise<void> {
@@ -148,7 +146,7 @@ export function useRegisterFlow(onRestart: (error?: FormError) => void) {
   function restart(error: unknown): void {
     previousChallengeId = ''
     reset()
-    onRestart({ text: serviceErrorText(error) })
+    onRestart({ text: errorMessage(error) })
   }
 
   function abandon(): void {

@@ -1,20 +1,16 @@
-import { EMAIL_RULE, PASSWORD_RULE } from '@/account/shared/credentials'
+import { checkNewPassword, EMAIL_RULE } from '@/account/shared/credentials'
 import type { FieldErrors, RegistrationForm } from '@/account/shared/useAccountForm'
 
 const CONTROL_CHARACTER = /[\u0000-\u001f\u007f]/
 
 /** A message key for every field that needs another look. */
 export function validateRegistration(form: RegistrationForm): FieldErrors {
-  const errors: FieldErrors = {}
+  const errors: FieldErrors = checkNewPassword(form, 'login.errPasswordRule')
   const username = form.username.trim()
   const nickname = form.nickname.trim()
 
   if (!username) errors.username = 'login.errUsername'
   else if (username.length < 3 || username.length > 50) errors.username = 'login.errUsernameLen'
-
-  if (!form.password) errors.password = 'login.errPassword'
-  else if (!PASSWORD_RULE.test(form.password)) errors.password = 'login.errPasswordRule'
-  else if (form.confirm !== form.password) errors.confirm = 'login.errConfirm'
 
   if (!EMAIL_RULE.test(form.email.trim())) errors.email = 'login.errEmail'
   if (Array.from(nickname).length > 30 || CONTROL_CHARACTER.test(nickname)) {

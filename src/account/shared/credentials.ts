@@ -8,3 +8,13 @@ export function maskEmail(email: string): string {
   const [name = '', domain] = email.trim().split('@')
   return domain ? `${name.slice(0, 1)}***@${domain}` : '***'
 }
+
+/** A message key for each of the two that needs another look; the second counts once the first is good. */
+export function checkNewPassword(
+  typed: { password: string; confirm: string },
+  ruleKey: string,
+): { password?: string; confirm?: string } {
+  if (!typed.password) return { password: 'login.errPassword' }
+  if (!PASSWORD_RULE.test(typed.password)) return { password: ruleKey }
+  return typed.confirm === typed.password ? {} : { confirm: 'login.errConfirm' }
+}

@@ -8,8 +8,6 @@ type Translate = (key: string, params: Record<string, unknown>) => string
 
 const DEFAULT_WAIT = 60
 
-export { errorMessage as serviceErrorText }
-
 /** The details of a refusal. A failure on the way to the service has none. */
 export function refusalDetails(error: unknown): Record<string, unknown> {
   return error instanceof ApiError && error.code !== undefined && isRecord(error.data) ? error.data : {}
@@ -40,6 +38,14 @@ export function formErrorFrom(
   if (text) return { text }
   const gotNoAnswer = error instanceof ApiError && error.isTransportError && !error.response
   return { key: gotNoAnswer ? networkKey : fallbackKey }
+}
+
+/** What a refused code says beside its field, while it can still be typed again. */
+export function codeErrorFrom(error: unknown): FormError {
+  const { reason, attemptsRemaining } = refusalDetails(error)
+  return reason === 'invalid'
+    ? { key: 'login.codeWrong', params: { n: attemptsRemaining ?? 0 } }
+    : formErrorFrom(error, 'login.verifyFailed')
 }
 
 export function formErrorText(t: Translate, error: FormError): string {

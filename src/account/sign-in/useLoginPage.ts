@@ -4,15 +4,15 @@ import { useForgotPassword } from '@/account/recovery/useForgotPassword'
 import { useRegisterFlow } from '@/account/register/useRegisterFlow'
 import { formErrorFrom } from '@/account/shared/formError'
 import { useAccountForm } from '@/account/shared/useAccountForm'
-import { passwordLogin } from '@/core/api/auth'
+import { passwordLogin, type LoginResult } from '@/core/api/auth'
 import type { SignOutReason } from '@/core/http/forcedSignOut'
 import { previousEntry } from '@/core/navigation/previousEntry'
 import { forgetRecentAccount, readRecentAccounts } from '@/core/stores/recentAccounts'
 import { useFinishSignIn } from './useFinishSignIn'
 import { useSocialSignIn } from './useSocialSignIn'
 
-export type LoginMode = 'login' | 'register' | 'forgot'
-export type LoginView = 'social' | 'password'
+type LoginMode = 'login' | 'register' | 'forgot'
+type LoginView = 'social' | 'password'
 
 const readMode = (query: unknown): LoginMode => (query === 'register' || query === 'forgot' ? query : 'login')
 
@@ -20,28 +20,27 @@ const readMode = (query: unknown): LoginMode => (query === 'register' || query =
 const readReason = (query: unknown): SignOutReason | null =>
   query === 'elsewhere' || query === 'expired' ? query : null
 
+const isTyping = () => document.activeElement instanceof HTMLInputElement
+
 /** The ways into the app on one page: signing in, registering, and a forgotten password. */
 export function useLoginPage() {
   const route = useRoute()
   const router = useRouter()
-  const finishSignIn = useFinishSignIn()
 
   const mode = ref(readMode(route.query.mode))
   const endedBecause = ref(readReason(route.query.reason))
   const recent = ref(readRecentAccounts())
   const account = useAccountForm(mode.value === 'login' ? (recent.value[0] ?? '') : '')
+  const finishSignIn = useFinishSignIn(account)
   const hideNotice = () => (endedBecause.value = null)
 
-  const social = reactive(
-    useSocialSignIn({
-      account,
-      onStart: hideNotice,
-      finish: (result) => finishSignIn(result, { remember: false }),
-    }),
-  )
-  const socialAvailable = computed(() => social.providers.length > 0)
+  const social = useSocialSignIn(account, {
+    onStart: hideNotice,
+    finish: (result) => finishSignIn(result, { remember: false }),
+  })
+  const hasProviders = () => social.providers.length > 0
   let prefersPassword = route.query.view === 'password'
-  const view = ref<LoginView>(!prefersPassword && socialAvailable.value ? 'social' : 'password')
+  const view = ref<LoginView>(!prefersPassword && hasProviders() ? 'social' : 'password')
 
   const registration = useRegisterFlow((error) => {
     account.clearPasswords()
@@ -53,7 +52,7 @@ export function useLoginPage() {
 
   onMounted(async () => {
     if (!(await social.refreshConfig())) return
-    if (!socialAvailable.value) view.value = 'password'
+    if (!hasProviders()) view.value = 'password'
     else if (!prefersPassword && !account.form.password && !isTyping()) view.value = 'social'
   })
 
@@ -71,7 +70,7 @@ export function useLoginPage() {
     if (next === 'forgot') recovery.start()
     else recovery.wipe()
     if (next === 'login') {
-      showView(nextView ?? (socialAvailable.value ? 'social' : 'password'))
+      showView(nextView ?? (hasProviders() ? 'social' : 'password'))
       prefersPassword = nextView === 'password'
     }
     // A known name belongs to an account that exists.
@@ -81,23 +80,21 @@ export function useLoginPage() {
   }
 
   // The address keeps the place, so that a reload finds it again.
-  const place = computed(() => ({
-    mode: mode.value === 'login' ? undefined : mode.value,
-    step: mode.value === 'forgot' && recovery.stage === 'identify' ? 'identify' : undefined,
-  }))
-  watch(
-    () => [place.value.mode, place.value.step],
-    () => void router.replace({ query: { ...route.query, ...place.value } }),
+  const modeInAddress = computed(() => (mode.value === 'login' ? undefined : mode.value))
+  const stepInAddress = computed(() =>
+    mode.value === 'forgot' && recovery.stage === 'identify' ? 'identify' : undefined,
   )
+  watch([modeInAddress, stepInAddress], ([mode, step]) => {
+    void router.replace({ query: { ...route.query, mode, step } })
+  })
 
   async function submitPasswordSignIn(): Promise<void> {
     if (account.busy) return
-    const typedName = account.form.username.trim()
     account.busy = true
     hideNotice()
     try {
-      const { data } = await passwordLogin(typedName, account.form.password)
-      await finishSignIn(data, { typedName })
+      const { data } = await passwordLogin(account.form.username.trim(), account.form.password)
+      await finishSignIn(data)
     } catch (error) {
       account.clearPasswords()
       account.formError = formErrorFrom(error, 'login.loginFailed')
@@ -105,8 +102,15 @@ export function useLoginPage() {
     account.busy = false
   }
 
+  /** The code is used up: its step rests until the next page stands. */
+  async function enterNewAccount(result: LoginResult): Promise<void> {
+    registration.busy = true
+    await finishSignIn(result)
+    registration.busy = false
+  }
+
   const cameFromGuide = previousEntry()?.startsWith('/welcome') ?? false
-  const canLeaveView = computed(() => view.value === 'password' && socialAvailable.value)
+  const canLeaveView = computed(() => mode.value === 'login' && view.value === 'password' && hasProviders())
   const canGoBack = computed(() => mode.value !== 'login' || canLeaveView.value || cameFromGuide)
   const backIsHeld = computed(
     () =>
@@ -145,14 +149,13 @@ export function useLoginPage() {
     window.removeEventListener('pageshow', startAfresh)
   })
 
-  return {
+  return reactive({
     mode,
     view,
     account,
     recent,
     endedBecause,
     social,
-    socialAvailable,
     registration,
     recovery,
     canGoBack,
@@ -162,9 +165,7 @@ export function useLoginPage() {
     showView,
     switchMode,
     submitPasswordSignIn,
-    finishSignIn,
+    enterNewAccount,
     forgetAccount: (name: string) => (recent.value = forgetRecentAccount(name)),
-  }
+  })
 }
-
-const isTyping = () => document.activeElement instanceof HTMLInputElement

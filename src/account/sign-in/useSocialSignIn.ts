@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { formErrorFrom, refusalDetails } from '@/account/shared/formError'
 import type { AccountForm } from '@/account/shared/useAccountForm'
 import {
@@ -9,21 +9,22 @@ import {
   type SocialCredential,
 } from '@/core/api/auth'
 import {
+  acceptsTypedIdentities,
   clearOAuthConfigCache,
   enabledOAuthProviders,
   readOAuthConfig,
   readOAuthConfigCache,
   saveOAuthConfigCache,
+  type OAuthConfig,
 } from '@/core/platform/oauthConfig'
 import { isSocialLoginCancelled } from '@/core/platform/socialLoginCancelled'
 
-interface SocialSignIn {
-  account: AccountForm
+interface Steps {
   onStart: () => void
   finish: (result: LoginResult) => Promise<void>
 }
 
-export function useSocialSignIn({ account, onStart, finish }: SocialSignIn) {
+export function useSocialSignIn(account: AccountForm, { onStart, finish }: Steps) {
   const config = ref(readOAuthConfigCache())
   const providers = computed(() => enabledOAuthProviders(config.value))
   const loadingProvider = ref<OAuthProvider | ''>('')
@@ -46,19 +47,12 @@ export function useSocialSignIn({ account, onStart, finish }: SocialSignIn) {
     onStart()
     loadingProvider.value = provider
     try {
-      const proof = credential ?? (await askProvider(provider))
-      const { data } = await oauthLogin(proof)
+      const { data } = await oauthLogin(credential ?? (await askProvider(provider, config.value)))
       if (!isGone) await finish(data)
     } catch (error) {
       if (!isGone && !isSocialLoginCancelled(error)) showFailure(error, provider)
     }
     loadingProvider.value = ''
-  }
-
-  async function askProvider(provider: OAuthProvider): Promise<SocialCredential> {
-    if (!config.value) throw new Error('Social sign-in is not configured')
-    const { socialLogin } = await import('@/core/platform/socialLogin')
-    return socialLogin(provider, config.value)
   }
 
   function showFailure(error: unknown, provider: OAuthProvider): void {
@@ -73,7 +67,20 @@ export function useSocialSignIn({ account, onStart, finish }: SocialSignIn) {
     }
   }
 
-  return { config, providers, loadingProvider, refreshConfig, signInWithProvider }
+  return reactive({
+    providers,
+    loadingProvider,
+    takesTypedIdentities: computed(() => config.value !== null && acceptsTypedIdentities(config.value)),
+    refreshConfig,
+    signInWithProvider,
+  })
+}
+
+export type SocialSignIn = ReturnType<typeof useSocialSignIn>
+
+async function askProvider(provider: OAuthProvider, config: OAuthConfig): Promise<SocialCredential> {
+  const { socialLogin } = await import('@/core/platform/socialLogin')
+  return socialLogin(provider, config)
 }
 
 function readProvider(value: unknown): OAuthProvider | null {

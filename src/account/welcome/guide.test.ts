@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { placeBefore, readRedirect, readSlide, readTrail, swipedSlides } from './guide'
+import { placeBefore, readSlide, readTrail, swipedSlides } from './guide'
 
 test.each([
   ['3', 3],
@@ -15,15 +15,6 @@ test.each([
 test('a stored trail keeps only slides that exist', () => {
   expect(readTrail([1, 9, '2', 3])).toEqual([1, 3])
   expect(readTrail({ 0: 1 })).toEqual([])
-})
-
-test('only an address inside the app is a place to go on to', () => {
-  expect(['/ad/5?tab=info', '//example.com', 'https://example.com', undefined].map(readRedirect)).toEqual([
-    '/ad/5?tab=info',
-    '',
-    '',
-    '',
-  ])
 })
 
 test('back returns to the slide seen before, then to the one in front', () => {

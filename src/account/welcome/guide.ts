@@ -21,11 +21,6 @@ export function readTrail(stored: unknown): number[] {
   return Array.isArray(stored) ? stored.filter(isSlide) : []
 }
 
-/** Where the merchant wanted to go: an address inside the app, else nothing. */
-export function readRedirect(query: unknown): string {
-  return typeof query === 'string' && /^\/(?!\/)/.test(query) ? query : ''
-}
-
 /** The slide seen before this one, which may be a later one; without any, the one in front of it. */
 export function placeBefore({ slide, trail }: GuidePlace): GuidePlace {
   const seen = trail.findLastIndex((earlier) => earlier !== slide)

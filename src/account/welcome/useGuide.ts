@@ -1,16 +1,9 @@
 import { computed, ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { readRedirect } from '@/account/shared/readRedirect'
 import { markOnboardingSeen } from '@/core/stores/recentAccounts'
 import { useUserStore } from '@/core/stores/user'
-import {
-  isSlide,
-  placeBefore,
-  readRedirect,
-  readSlide,
-  readTrail,
-  type GuidePlace,
-  type Motion,
-} from './guide'
+import { isSlide, placeBefore, readSlide, readTrail, type GuidePlace, type Motion } from './guide'
 
 /** The place in the guide lives in the page's history entry, so that coming back from sign-in finds it again. */
 export function useGuide() {
