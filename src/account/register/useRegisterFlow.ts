@@ -18,7 +18,7 @@ import {
   type RegisterChallenge,
   type RegisterForm,
 } from '@/core/api/auth'
-import { errorCode, errorMessage } from '@/core/http/errors'
+import { errorCode, serviceErrorText } from '@/core/http/errors'
 
 type Stage = 'form' | 'waiting' | 'expired' | 'locked'
 
@@ -146,7 +146,7 @@ export function useRegisterFlow(onRestart: (error?: FormError) => void) {
   function restart(error: unknown): void {
     previousChallengeId = ''
     reset()
-    onRestart({ text: errorMessage(error) })
+    onRestart({ text: serviceErrorText(error) })
   }
 
   function abandon(): void {

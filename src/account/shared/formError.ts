@@ -1,4 +1,4 @@
-import { ApiError, errorMessage } from '@/core/http/errors'
+import { ApiError, serviceErrorText } from '@/core/http/errors'
 import { isRecord } from '@/core/storage/storedRecord'
 
 /** What a form says about itself: one of the app's texts, or the service's own words. */
@@ -34,7 +34,7 @@ export function formErrorFrom(
   fallbackKey: string,
   networkKey = 'login.networkFailed',
 ): FormError {
-  const text = errorMessage(error)
+  const text = serviceErrorText(error)
   if (text) return { text }
   const gotNoAnswer = error instanceof ApiError && error.isTransportError && !error.response
   return { key: gotNoAnswer ? networkKey : fallbackKey }

@@ -6,7 +6,7 @@ import { AI_CONSENT_VERSION } from './aiConsentVersion'
 import {
   ApiError,
   billingBlockReason,
-  errorMessage,
+  serviceErrorText,
   errorReason,
   isAIConsentRequiredError,
   isClientError,
@@ -128,7 +128,9 @@ async function readTransportFailure(
     }
     forceLogout(token !== '', errorReason(error) === 'signed_in_elsewhere' ? 'elsewhere' : 'expired')
   } else if (!error.aborted && !isQuiet(request, error)) {
-    showToast(error.response ? errorMessage(error) || t('common.requestFailed') : t('common.networkError'))
+    showToast(
+      error.response ? serviceErrorText(error) || t('common.requestFailed') : t('common.networkError'),
+    )
   }
   throw error
 }

@@ -65,7 +65,7 @@ export function errorReason(error: unknown): string {
 }
 
 /** The service's own words for the user, or the empty text. Never a technical text. */
-export function errorMessage(error: unknown): string {
+export function serviceErrorText(error: unknown): string {
   const body = field(field(error, 'response'), 'data')
   const source = typeof field(error, 'code') === 'number' ? error : body
   const message = field(source, 'message')

@@ -1,4 +1,4 @@
-import { errorMessage, type ApiError } from '@/core/http/errors'
+import { serviceErrorText, type ApiError } from '@/core/http/errors'
 import { purchasesHidden } from '@/core/platform/platform'
 
 export type BindFailureKind =
@@ -31,7 +31,7 @@ export function bindFailureText(kind: BindFailureKind, error: ApiError, t: (key:
     case 'already_bound':
       return t('bindFeedback.reasonAlreadyBound')
     case 'invalid':
-      return errorMessage(error) || t('dev.bindFailed')
+      return serviceErrorText(error) || t('dev.bindFailed')
     case 'failed':
       return t('dev.bindFailed')
   }
