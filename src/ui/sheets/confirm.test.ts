@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
+import { useUserStore, type UserInfo } from '@/core/stores/user'
 import { useConfirmSheet } from './confirm'
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)
@@ -26,6 +27,15 @@ test('the confirm button answers yes, everything else no', async () => {
   await flushPromises()
   pressEscape()
   expect(await no).toBe(false)
+})
+
+test('a question ends with the session in which it was asked', async () => {
+  const user = useUserStore()
+  user.setUserInfo({ id: 1 } as UserInfo)
+  const answer = useConfirmSheet({ title: 'Delete?' })
+  await flushPromises()
+  user.logout()
+  expect(await answer).toBe(false)
 })
 
 test('stays open and busy while its work runs, and says why it failed', async () => {

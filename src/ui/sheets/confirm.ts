@@ -1,5 +1,6 @@
-import { createApp, h, ref } from 'vue'
+import { createApp, h, ref, watch } from 'vue'
 import { messageCatalog, t } from '@/core/messages/catalog'
+import { useUserStore } from '@/core/stores/user'
 import UiConfirmSheet, { type UiConfirmSheetProps } from './UiConfirmSheet.vue'
 
 /** Asks a yes-or-no question in a sheet of its own. True when the merchant confirmed, false however else it closed. */
@@ -9,21 +10,30 @@ export function useConfirmSheet(question: UiConfirmSheetProps): Promise<boolean>
     const container = document.createElement('div')
     document.body.append(container)
 
-    const app = createApp(() =>
-      h(UiConfirmSheet, {
-        ...question,
-        show: show.value,
-        'onUpdate:show': hide,
-        onConfirm: () => resolve(true),
-        onCancel: () => resolve(false),
-        onClosed: end,
-      }),
-    )
+    const app = createApp({
+      setup() {
+        const user = useUserStore()
+        // A question stands above every page; whoever signs in next must not answer it.
+        watch(
+          () => user.userInfo?.id,
+          (_, asked) => asked !== undefined && hide(),
+        )
+        return () =>
+          h(UiConfirmSheet, {
+            ...question,
+            show: show.value,
+            'onUpdate:show': hide,
+            onConfirm: () => resolve(true),
+            onClosed: end,
+          })
+      },
+    })
     app.use(messageCatalog)
     app.mount(container)
     show.value = true
 
     function hide(): void {
+      resolve(false)
       show.value = false
       // For a closing animation that never reports its end.
       setTimeout(end, 1000)
@@ -31,7 +41,6 @@ export function useConfirmSheet(question: UiConfirmSheetProps): Promise<boolean>
 
     function end(): void {
       if (!container.isConnected) return
-      resolve(false)
       app.unmount()
       container.remove()
     }
