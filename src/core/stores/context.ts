@@ -78,7 +78,7 @@ export const useContextStore = defineStore('context', () => {
     if (loadsUnderWay > 0) changes.push({ ...subject, number: ++changeCount, apply })
   }
 
-  /** Collects all pages, or gives null once the load no longer counts. */
+  /** Collects all pages and shows them, unless the load no longer counts by then. */
   async function loadAll<T>(
     request: (page: number) => Promise<ApiEnvelope<PagedList<T>>>,
     isCurrent: () => boolean,
