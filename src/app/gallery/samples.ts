@@ -5,4 +5,23 @@ export const posters = [
   { title: 'Beef noodles, lunch', cover: '/media/main/work-101.png', orientation: 'landscape' },
 ] as const
 
-export const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
+/** As merchants name them, in whatever language and at whatever length. */
+export const displays = [
+  'Window left',
+  '門口直屏',
+  'شاشة المدخل',
+  '尖沙咀海港城二樓中庭扶手電梯旁的直向顯示屏 (Harbour City, level 2)',
+] as const
+
+/** Message keys. */
+export const industries = [
+  'u.industryFood',
+  'u.industryRetail',
+  'u.industryService',
+  'u.industryEducation',
+  'u.industryBeauty',
+  'u.industryOther',
+] as const
+
+export const wait = (milliseconds: number): Promise<void> =>
+  new Promise((resolve) => setTimeout(resolve, milliseconds))
