@@ -14,11 +14,10 @@ export function findAccount(world: World, nameOrEmail: string): Account | undefi
   )
 }
 
-export function createAccount(world: World, account: Partial<Account> & Pick<Account, 'username'>): Account {
-  const created: Account = {
-    id: nextId(world),
+export function accountOf(given: Partial<Account> & Pick<Account, 'id' | 'username'>): Account {
+  return {
     passwordHash: null,
-    nickname: account.username,
+    nickname: given.username,
     avatarUrl: '',
     email: '',
     emailVerified: false,
@@ -30,10 +29,14 @@ export function createAccount(world: World, account: Partial<Account> & Pick<Acc
     timezone: 'Asia/Hong_Kong',
     deletionScheduledAt: null,
     identities: [],
-    ...account,
+    ...given,
   }
-  world.state.accounts.push(created)
-  return created
+}
+
+export function createAccount(world: World, given: Partial<Account> & Pick<Account, 'username'>): Account {
+  const account = accountOf({ id: nextId(world), ...given })
+  world.state.accounts.push(account)
+  return account
 }
 
 export function refuseTaken(world: World, { username = '', email = '' }, owner?: Account): void {

@@ -45,7 +45,7 @@ async function proveOwner(c: Call, proof: Fields): Promise<void> {
   const account = c.get('account')
   const method = methodOf(account)
   if (method === 'oauth') {
-    const { provider, subject } = readIdentity(proof)
+    const { provider, subject } = readIdentity(world, proof)
     const isLinked = account.identities.some((own) => own.provider === provider && own.subject === subject)
     if (!isLinked) refuse(400, 'socialRefused', { reason: 'oauth_account_mismatch' })
     return

@@ -53,7 +53,7 @@ export function securityRoutes(api: Hono<ServiceEnv>): void {
   api.post('/auth/oauth/bind', async (c) => {
     const world = c.get('world')
     const account = c.get('account')
-    const identity = readIdentity(await readBody(c))
+    const identity = readIdentity(world, await readBody(c))
     const holder = findIdentityHolder(world, identity)
     if (holder && holder !== account) refuse(409, 'identityTaken', { reason: 'identity_taken' })
     const others = account.identities.filter(({ provider }) => provider !== identity.provider)

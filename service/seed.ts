@@ -1,4 +1,5 @@
 import { AI_CONSENT_VERSION } from '../src/core/http/aiConsentVersion'
+import { accountOf } from './accounts'
 import { hashPassword } from './passwords'
 import { seedDisplays, seedMall } from './seedDisplays'
 import { nathanRoad, seedShop, tseungKwanO } from './seedShop'
@@ -17,22 +18,8 @@ function seededHash(password: string): string {
   return hash
 }
 
-function owner(account: Partial<Account> & Pick<Account, 'id' | 'username' | 'nickname'>): Account {
-  return {
-    passwordHash: null,
-    avatarUrl: '',
-    email: `${account.username}@example.com`,
-    emailVerified: true,
-    phone: '',
-    role: 'member',
-    merchantName: '',
-    profileVersion: 1,
-    locale: 'zh-HK',
-    timezone: 'Asia/Hong_Kong',
-    deletionScheduledAt: null,
-    identities: [],
-    ...account,
-  }
+function owner(given: Partial<Account> & Pick<Account, 'id' | 'username'>): Account {
+  return accountOf({ email: `${given.username}@example.com`, emailVerified: true, ...given })
 }
 
 export function seedState(start: number): State {

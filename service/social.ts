@@ -11,13 +11,14 @@ const PROVIDERS = ['google', 'apple', 'facebook'] as const
 export const maskEmail = (email: string): string => email.replace(/^(.)[^@]*/, '$1***')
 
 /** No provider can be asked here, so only the credentials that the app makes up for a trial are taken. */
-export function readIdentity(body: Fields): Identity {
+export function readIdentity(world: World, body: Fields): Identity {
+  if (!world.features.social) refuse(400, 'socialRefused', { reason: 'oauth_disabled' })
   const provider = body.choice('provider', PROVIDERS)
   const prefix = `devmock:${provider}:`
   const idToken = body.has('idToken') ? body.text('idToken') : ''
   const [subject = '', email = '', displayName = ''] = idToken.slice(prefix.length).split('|')
   if (!idToken.startsWith(prefix) || !subject)
-    return refuse(400, 'socialRefused', { reason: 'invalid_credential' })
+    return refuse(400, 'socialRefused', { reason: 'oauth_token_invalid' })
   return { provider, subject, email, displayName }
 }
 
@@ -43,7 +44,7 @@ export function openSocialRoutes(api: Hono<ServiceEnv>): void {
 
   api.post('/auth/oauth/login', async (c) => {
     const world = c.get('world')
-    const identity = readIdentity(await readBody(c))
+    const identity = readIdentity(world, await readBody(c))
     const { provider, email, displayName } = identity
     const known = findIdentityHolder(world, identity)
     if (known) return done(c, signIn(world, known))
