@@ -78,6 +78,15 @@ test('a sheet that is shown again is the top one; closing one below moves no foc
   expect([first.isOpen(), second.isOpen()]).toEqual([false, true])
 })
 
+test('the focus goes back to where it came from when the lower sheet closes first', async () => {
+  const opener = addButton()
+  const lower = await openSheet('Lower')
+  const upper = await openSheet('Upper')
+  await lower.sheet.setProps({ show: false })
+  await upper.sheet.setProps({ show: false })
+  expect(document.activeElement).toBe(opener)
+})
+
 test('Tab goes round inside the sheet, past what cannot be reached', async () => {
   const { panel } = await openSheet(
     'Form',

@@ -17,6 +17,9 @@ export interface SheetStackOptions {
   initialFocus?: () => HTMLElement | null | undefined
 }
 
+/** Where the focus goes back to, for each shown sheet. */
+const openers = new Map<symbol, Element | null>()
+
 /** Makes a panel one of the program's sheets: order, keys, focus and the way back follow from that. */
 export function useSheetStack(options: SheetStackOptions): {
   id: symbol
@@ -24,11 +27,10 @@ export function useSheetStack(options: SheetStackOptions): {
 } {
   const id = Symbol('sheet')
   const navigation = injectSheetNavigation()
-  let opener: Element | null = null
   let releasePage = () => {}
 
   function open(): void {
-    opener = document.activeElement
+    openers.set(id, document.activeElement)
     // Screen readers on phones walk past aria-modal into the page behind.
     releasePage = holdInert()
     navigation?.open({
@@ -55,8 +57,13 @@ export function useSheetStack(options: SheetStackOptions): {
     document.removeEventListener('keydown', onKeydown, true)
     window.removeEventListener('popstate', onPopstate)
     releasePage()
-    if (wasTop && opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true })
-    opener = null
+    const opener = openers.get(id)
+    openers.delete(id)
+    if (opener instanceof HTMLElement && wasTop) opener.focus({ preventScroll: true })
+    // A question above may have closed this sheet, and must not lead back into it.
+    for (const [above, from] of openers) {
+      if (opener && options.panel.value?.contains(from)) openers.set(above, opener)
+    }
   }
 
   function onPopstate(): void {
