@@ -16,7 +16,7 @@ import {
   verifyRegisterCode,
   type LoginResult,
   type RegisterChallenge,
-  type RegisterForm,
+  type RegisterRequest,
 } from '@/core/api/auth'
 import { errorCode, serviceErrorText } from '@/core/http/errors'
 
@@ -63,7 +63,7 @@ export function useRegisterFlow(onRestart: (error?: FormError) => void) {
     stage.value = 'waiting'
   }
 
-  async function start(form: RegisterForm): Promise<void> {
+  async function start(form: RegisterRequest): Promise<void> {
     const asked = epoch
     try {
       const { data } = await sendRegisterCode({

@@ -10,7 +10,7 @@ export interface LoginResult extends AuthTokens {
 
 const silent = { silent: true }
 
-export interface RegisterForm {
+export interface RegisterRequest {
   username: string
   password: string
   email: string
@@ -25,7 +25,7 @@ export interface RegisterChallenge {
   expiresInSeconds: number
 }
 
-export function sendRegisterCode(form: RegisterForm) {
+export function sendRegisterCode(form: RegisterRequest) {
   return apiClient.post<RegisterChallenge>('/auth/register/code', form, silent)
 }
 

@@ -1,4 +1,4 @@
-import type { InitializeOptions } from '@capgo/capacitor-social-login'
+import type { InitializeOptions, SocialLoginPlugin } from '@capgo/capacitor-social-login'
 import type { OAuthProvider, SocialCredential } from '@/core/api/auth'
 import { currentLocale } from '@/core/messages/catalog'
 import { isOAuthProviderConfigured, type OAuthConfig } from './oauthConfig'
@@ -17,8 +17,10 @@ export async function socialLogin(
   }
   const nonce = oauthNonce()
   try {
-    await initialize(provider, config, platform)
-    return { ...(await askInPopup(() => signInWith[provider](nonce))), provider, platform }
+    const { SocialLogin } = await import('./socialPlugin')
+    await initialize(SocialLogin, provider, pluginOptions(provider, config, platform), platform)
+    const proof = await askInPopup(() => signInWith[provider](SocialLogin, nonce))
+    return { ...proof, provider, platform }
   } catch (error) {
     throw isSocialLoginCancelled(error) ? new SocialLoginCancelledError() : error
   }
@@ -31,23 +33,22 @@ function oauthNonce(): string {
 
 const initialized = new Map<string, string>()
 
-async function initialize(provider: OAuthProvider, config: OAuthConfig, platform: Platform): Promise<void> {
-  const { SocialLogin } = await import('./socialPlugin')
-  const options = pluginOptions(provider, config, platform)
+async function initialize(
+  plugin: SocialLoginPlugin,
+  provider: OAuthProvider,
+  options: InitializeOptions,
+  platform: Platform,
+): Promise<void> {
   const key = `${platform}:${provider}`
   const text = JSON.stringify(options)
   if (initialized.get(key) === text) return
-  await SocialLogin.initialize(options)
+  await plugin.initialize(options)
   initialized.set(key, text)
 }
 
 const FACEBOOK_LOCALES = { 'zh-HK': 'zh_HK', 'zh-CN': 'zh_CN', ar: 'ar_AR', 'en-US': 'en_US' } as const
 
-export function pluginOptions(
-  provider: OAuthProvider,
-  config: OAuthConfig,
-  platform: Platform,
-): InitializeOptions {
+function pluginOptions(provider: OAuthProvider, config: OAuthConfig, platform: Platform): InitializeOptions {
   const given = config.providers[provider] ?? {}
   const isWeb = platform === 'web'
   switch (provider) {
@@ -87,19 +88,17 @@ export function pluginOptions(
 
 type Proof = Omit<SocialCredential, 'provider' | 'platform'>
 
-const signInWith: Record<OAuthProvider, (nonce: string) => Promise<Proof>> = {
-  async google(nonce) {
-    const { SocialLogin } = await import('./socialPlugin')
+const signInWith: Record<OAuthProvider, (plugin: SocialLoginPlugin, nonce: string) => Promise<Proof>> = {
+  async google(plugin, nonce) {
     const options = { scopes: ['email', 'profile', 'openid'], nonce }
-    const { result } = await SocialLogin.login({ provider: 'google', options })
+    const { result } = await plugin.login({ provider: 'google', options })
     if (result.responseType !== 'online' || !result.idToken) throw new Error('Missing Google ID token')
     return { idToken: result.idToken, nonce, displayName: nameOf(result.profile.name) }
   },
 
-  async apple(nonce) {
-    const { SocialLogin } = await import('./socialPlugin')
+  async apple(plugin, nonce) {
     const options = { scopes: ['name', 'email'], nonce }
-    const { result } = await SocialLogin.login({ provider: 'apple', options })
+    const { result } = await plugin.login({ provider: 'apple', options })
     if (!result.idToken) throw new Error('Missing Apple ID token')
     const accessToken = result.accessToken?.token
     return {
@@ -112,10 +111,9 @@ const signInWith: Record<OAuthProvider, (nonce: string) => Promise<Proof>> = {
     }
   },
 
-  async facebook(nonce) {
-    const { SocialLogin } = await import('./socialPlugin')
+  async facebook(plugin, nonce) {
     const options = { permissions: ['email', 'public_profile'], nonce }
-    const { result } = await SocialLogin.login({ provider: 'facebook', options })
+    const { result } = await plugin.login({ provider: 'facebook', options })
     const displayName = nameOf(result.profile.name)
     const accessToken = result.accessToken?.token
     if (result.idToken && (result.isLimitedLogin || !accessToken)) {
