@@ -13,7 +13,7 @@ export interface MenuPlacement {
   width: number
   /** From the menu's left edge. */
   arrow: number
-  /** Of the list of items. */
+  /** The items scroll when there are more. */
   maxHeight: number
   /** The menu stands above its control. */
   up: boolean
