@@ -121,7 +121,6 @@ export function useSwipeTabs<T>({
     if (!hasChanged) return
 
     if (row) {
-      centreActiveTab(row, isCalm() ? 'instant' : 'smooth')
       if (isSticky) holdScroll(scrollPanelBelow(element, row), () => touches !== touch)
       else window.scrollBy(0, Math.min(0, row.getBoundingClientRect().top))
     }
@@ -154,4 +153,13 @@ export function useSwipeTabs<T>({
     { immediate: true, flush: 'post' },
   )
   onDeactivated(cancel)
+
+  // However the tab was chosen: by a swipe, by a press on a button that was half out of sight, or by the address.
+  watch(
+    [() => bar?.value, current],
+    ([row], [rowBefore]) => {
+      if (row) centreActiveTab(row, row !== rowBefore || isCalm() ? 'instant' : 'smooth')
+    },
+    { immediate: true, flush: 'post' },
+  )
 }
