@@ -2,8 +2,8 @@ import { resolve } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
 import type { Connect, Logger, Plugin } from 'vite'
 import { createService } from './app'
-import { createShelf } from './shelf'
-import { createWorlds } from './worlds'
+import { createShelf } from './core/shelf'
+import { createWorlds } from './core/worlds'
 
 const OURS = /^\/(api\/v1\/|media\/|service(\/[a-z]+)?(\?|$))/
 

@@ -1,0 +1,111 @@
+import type { Hono } from 'hono'
+import { done, readBody, refuse, type Call, type Fields, type ServiceEnv } from '../core/answers'
+import { checkCode, findChallenge, refuseHaste, sendCode } from './challenges'
+import { GRANT_LIFE, giveGrant, takeGrant } from './grants'
+import { isPassword } from './passwords'
+import { maskEmail, readIdentity } from './social'
+import type { Account } from './records'
+import { now } from '../core/world'
+
+const COOLING_OFF_DAYS = 7
+const DAY = 86_400_000
+
+const isoTime = (time: number) => new Date(time).toISOString()
+
+function methodOf({ emailVerified, passwordHash }: Account): 'email' | 'password' | 'oauth' {
+  if (emailVerified) return 'email'
+  return passwordHash === null ? 'oauth' : 'password'
+}
+
+function statusOf(c: Call) {
+  const { state } = c.get('world')
+  const account = c.get('account')
+  const scheduledAt = account.deletionScheduledAt
+  const isOwn = ({ accountId }: { accountId: number | null }) => accountId === account.id
+  return {
+    status: scheduledAt === null ? 'none' : 'pending',
+    method: methodOf(account),
+    oauthProviders: account.identities.map(({ provider }) => provider),
+    maskedEmail: maskEmail(account.email),
+    coolingOffDays: COOLING_OFF_DAYS,
+    ...(scheduledAt !== null && {
+      scheduledAt: isoTime(scheduledAt),
+      requestedAt: isoTime(scheduledAt - COOLING_OFF_DAYS * DAY),
+      phase: now(c.get('world')) >= scheduledAt ? 'due' : 'waiting',
+    }),
+    lastUser: true,
+    openTasks: state.playbackTasks.filter(isOwn).length,
+    devices: state.displays.filter(isOwn).length,
+    otherUsers: 0,
+  }
+}
+
+async function proveOwner(c: Call, proof: Fields): Promise<void> {
+  const world = c.get('world')
+  const account = c.get('account')
+  const method = methodOf(account)
+  if (method === 'oauth') {
+    const { provider, subject } = readIdentity(world, proof)
+    const isLinked = account.identities.some((own) => own.provider === provider && own.subject === subject)
+    if (!isLinked) refuse(400, 'socialRefused', { reason: 'oauth_account_mismatch' })
+    return
+  }
+  const field = method === 'email' ? 'code' : 'password'
+  if (!proof.words(field)) refuse(400, 'invalidRequest', { reason: 'input_required', field })
+  if (method === 'email')
+    checkCode(world, findChallenge(world, 'deletion', account.email), proof.text('code'))
+  else if (!(await isPassword(proof.text('password'), account.passwordHash))) {
+    refuse(400, 'wrongOldPassword', { reason: 'password_incorrect' })
+  }
+}
+
+/** An account goes after a week in which its owner can still change her mind. */
+export function deletionRoutes(api: Hono<ServiceEnv>): void {
+  const refusePending = (c: Call) => {
+    if (c.get('account').deletionScheduledAt !== null)
+      refuse(409, 'deletionPending', { reason: 'deletion_pending' })
+  }
+
+  api.get('/auth/account/deletion', (c) => done(c, statusOf(c)))
+
+  api.post('/auth/account/deletion/code', (c) => {
+    const world = c.get('world')
+    const { email } = c.get('account')
+    refusePending(c)
+    if (methodOf(c.get('account')) !== 'email') refuse(400, 'invalidRequest', { reason: 'method_password' })
+    refuseHaste(world, [findChallenge(world, 'deletion', email)])
+    const { resendAfterSeconds, expiresInSeconds } = sendCode(world, {
+      purpose: 'deletion',
+      email,
+      form: null,
+    })
+    const devCode = world.codes[0]?.code
+    return done(c, { resendAfterSeconds, expiresInSeconds, maskedEmail: maskEmail(email), devCode })
+  })
+
+  api.post('/auth/account/deletion/verify', async (c) => {
+    refusePending(c)
+    await proveOwner(c, await readBody(c))
+    const verificationToken = giveGrant(c.get('world'), 'deletion', c.get('account').id)
+    return done(c, { verificationToken, expiresInSeconds: GRANT_LIFE })
+  })
+
+  api.post('/auth/account/deletion', async (c) => {
+    const world = c.get('world')
+    const account = c.get('account')
+    const grant = takeGrant(world, 'deletion', (await readBody(c)).text('verificationToken'))
+    if (grant?.accountId !== account.id) refuse(400, 'codeExpired', { reason: 'verification_expired' })
+    account.deletionScheduledAt = now(world) + COOLING_OFF_DAYS * DAY
+    world.state.sessions = world.state.sessions.filter(({ accountId }) => accountId !== account.id)
+    return done(c, { scheduledAt: isoTime(account.deletionScheduledAt) })
+  })
+
+  api.post('/auth/account/deletion/cancel', (c) => {
+    const account = c.get('account')
+    const time = now(c.get('world'))
+    if (account.deletionScheduledAt === null) return refuse(409, 'notFound', { reason: 'not_pending' })
+    if (time >= account.deletionScheduledAt) return refuse(409, 'deletionPending', { reason: 'deletion_due' })
+    account.deletionScheduledAt = null
+    return done(c, { cancelledAt: isoTime(time) })
+  })
+}

@@ -1,0 +1,67 @@
+export interface Account {
+  id: number
+  username: string
+  /** Null for an account that only signs in with a social account. */
+  passwordHash: string | null
+  nickname: string
+  avatarUrl: string
+  email: string
+  emailVerified: boolean
+  phone: string
+  role: 'member' | 'admin' | 'super_admin'
+  merchantName: string
+  profileVersion: number
+  locale: string
+  timezone: string
+  deletionScheduledAt: number | null
+  identities: Identity[]
+}
+
+/** A social account that signs in to a merchant's account. */
+export interface Identity {
+  provider: 'google' | 'apple' | 'facebook'
+  subject: string
+  email: string
+  displayName: string
+}
+
+/** Tokens are kept as digests only. */
+export interface Session {
+  accountId: number
+  access: string
+  accessUntil: number
+  refresh: string
+  refreshUntil: number
+  /** The tokens before the last refresh, in case its answer never reached the phone. */
+  previousRefresh: { digest: string; until: number } | null
+  endedElsewhere: boolean
+}
+
+/** A code that went to an e-mail address, and what is to happen when it comes back. */
+export interface Challenge {
+  id: string
+  purpose: 'register' | 'reset' | 'email' | 'deletion'
+  email: string
+  code: string
+  attempts: number
+  resendAt: number
+  expiresAt: number
+  isCancelled: boolean
+  /** The account to be made. */
+  form: { username: string; nickname: string; passwordHash: string } | null
+}
+
+export interface Grant {
+  purpose: 'reset' | 'deletion'
+  accountId: number
+  token: string
+  until: number
+}
+
+export interface AIConsent {
+  accountId: number
+  version: string
+  choice: 'accepted' | 'declined' | 'revoked'
+  decidedAt: string
+  recordedAt: string
+}

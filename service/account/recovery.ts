@@ -1,0 +1,47 @@
+import type { Hono } from 'hono'
+import { findAccount, readEmail, readNewPassword } from './accounts'
+import { done, readBody, refuse, type ServiceEnv } from '../core/answers'
+import { checkCode, findChallenge, refuseHaste, refuseWithoutEmail, sendCode } from './challenges'
+import { GRANT_LIFE, giveGrant, takeGrant } from './grants'
+import { hashPassword } from './passwords'
+
+/** Nobody learns here whether an address has an account: an unknown one gets the same answers, and no code. */
+export function openRecoveryRoutes(api: Hono<ServiceEnv>): void {
+  api.get('/auth/email/status', (c) => done(c, { enabled: c.get('world').features.email }))
+
+  api.post('/auth/password/forgot', async (c) => {
+    const world = c.get('world')
+    const email = readEmail(await readBody(c))
+    refuseWithoutEmail(world)
+    refuseHaste(world, [findChallenge(world, 'reset', email)])
+    const { resendAfterSeconds, expiresInSeconds } = sendCode(
+      world,
+      { purpose: 'reset', email, form: null },
+      findAccount(world, email)?.emailVerified ?? false,
+    )
+    return done(c, { resendAfterSeconds, expiresInSeconds })
+  })
+
+  api.post('/auth/password/verify', async (c) => {
+    const world = c.get('world')
+    const body = await readBody(c)
+    const { email } = checkCode(world, findChallenge(world, 'reset', readEmail(body)), body.text('code'))
+    const account = findAccount(world, email)
+    if (!account) return refuse(400, 'codeGone', { reason: 'expired' })
+    const resetToken = giveGrant(world, 'reset', account.id)
+    return done(c, { resetToken, expiresInSeconds: GRANT_LIFE })
+  })
+
+  api.post('/auth/password/reset', async (c) => {
+    const world = c.get('world')
+    const { state } = world
+    const body = await readBody(c)
+    const password = readNewPassword(body, 'newPassword')
+    const grant = takeGrant(world, 'reset', body.text('resetToken'))
+    const account = state.accounts.find(({ id }) => id === grant?.accountId)
+    if (!account) return refuse(400, 'codeExpired', { reason: 'expired' })
+    account.passwordHash = hashPassword(password)
+    state.sessions = state.sessions.filter(({ accountId }) => accountId !== account.id)
+    return done(c)
+  })
+}

@@ -1,0 +1,63 @@
+import type { Hono } from 'hono'
+import { createAccount, readEmail, readNewPassword, readNickname, refuseTaken } from './accounts'
+import { done, readBody, refuse, type Fields, type ServiceEnv } from '../core/answers'
+import {
+  checkCode,
+  findChallenge,
+  refuseHaste,
+  refuseWithoutEmail,
+  removeChallenge,
+  sendCode,
+} from './challenges'
+import { hashPassword } from './passwords'
+import { signIn } from './sessions'
+import type { World } from '../core/world'
+
+/** An account is made only when the code that went to its e-mail address comes back. */
+export function openRegistrationRoutes(api: Hono<ServiceEnv>): void {
+  const find = (world: World, body: Fields, field = 'challengeId') =>
+    world.state.challenges.find(({ id, purpose }) => purpose === 'register' && id === body.text(field))
+
+  api.post('/auth/register/code', async (c) => {
+    const world = c.get('world')
+    const body = await readBody(c)
+    const username = body.text('username').trim()
+    if (username.length < 3 || username.length > 50) refuse(400, 'invalidRequest', { field: 'username' })
+    const password = readNewPassword(body, 'password')
+    const email = readEmail(body)
+    const nickname = body.has('nickname') ? readNickname(body) : username
+    refuseWithoutEmail(world)
+    refuseTaken(world, { username, email })
+
+    const given = body.has('previousChallengeId') ? find(world, body, 'previousChallengeId') : undefined
+    refuseHaste(world, [given, findChallenge(world, 'register', email)])
+    removeChallenge(world, given)
+    const form = { username, nickname, passwordHash: hashPassword(password) }
+    return done(c, sendCode(world, { purpose: 'register', email, form }))
+  })
+
+  api.post('/auth/register/resend', async (c) => {
+    const world = c.get('world')
+    const challenge = find(world, await readBody(c))
+    if (!challenge || challenge.isCancelled) return refuse(400, 'codeGone', { reason: 'gone' })
+    refuseWithoutEmail(world)
+    refuseHaste(world, [challenge])
+    removeChallenge(world, challenge)
+    return done(c, sendCode(world, challenge))
+  })
+
+  api.post('/auth/register/verify', async (c) => {
+    const world = c.get('world')
+    const body = await readBody(c)
+    const { email, form } = checkCode(world, find(world, body), body.text('code'))
+    if (!form) return refuse(400, 'codeGone', { reason: 'gone' })
+    refuseTaken(world, { username: form.username, email })
+    return done(c, signIn(world, createAccount(world, { ...form, email, emailVerified: true })))
+  })
+
+  api.post('/auth/register/cancel', async (c) => {
+    const challenge = find(c.get('world'), await readBody(c))
+    if (challenge) challenge.isCancelled = true
+    return done(c)
+  })
+}

@@ -1,0 +1,72 @@
+import type { Hono } from 'hono'
+import { readNewPassword } from './accounts'
+import { done, readBody, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { checkCode, findChallenge, refuseHaste, refuseWithoutEmail, sendCode } from './challenges'
+import { hashPassword, isPassword } from './passwords'
+import { endOtherSessions, issueTokens } from './sessions'
+import { findIdentityHolder, identitiesOf, readIdentity } from './social'
+
+function changePassword(c: Call, password: string) {
+  const world = c.get('world')
+  c.get('account').passwordHash = hashPassword(password)
+  endOtherSessions(world, c.get('session'))
+  return done(c, issueTokens(world, c.get('session')))
+}
+
+/** What a signed-in merchant does about the ways into the account. */
+export function securityRoutes(api: Hono<ServiceEnv>): void {
+  api.post('/auth/password/set', async (c) => {
+    const password = readNewPassword(await readBody(c), 'newPassword')
+    if (c.get('account').passwordHash !== null) refuse(409, 'hasPassword', { reason: 'has_password' })
+    return changePassword(c, password)
+  })
+
+  api.put('/auth/password', async (c) => {
+    const body = await readBody(c)
+    const password = readNewPassword(body, 'newPassword')
+    const isRight = await isPassword(body.text('oldPassword'), c.get('account').passwordHash)
+    if (!isRight) refuse(400, 'wrongOldPassword', { reason: 'wrong_password' })
+    return changePassword(c, password)
+  })
+
+  api.post('/auth/email/code', (c) => {
+    const world = c.get('world')
+    const { email } = c.get('account')
+    refuseWithoutEmail(world)
+    if (!email) refuse(400, 'invalidRequest', { field: 'email' })
+    refuseHaste(world, [findChallenge(world, 'email', email)])
+    const { resendAfterSeconds, expiresInSeconds } = sendCode(world, { purpose: 'email', email, form: null })
+    return done(c, { resendAfterSeconds, expiresInSeconds })
+  })
+
+  api.post('/auth/email/verify', async (c) => {
+    const world = c.get('world')
+    const account = c.get('account')
+    const code = (await readBody(c)).text('code')
+    checkCode(world, findChallenge(world, 'email', account.email), code)
+    account.emailVerified = true
+    return done(c)
+  })
+
+  api.get('/auth/oauth/identities', (c) => done(c, identitiesOf(c.get('world'), c.get('account'))))
+
+  api.post('/auth/oauth/bind', async (c) => {
+    const world = c.get('world')
+    const account = c.get('account')
+    const identity = readIdentity(world, await readBody(c))
+    const holder = findIdentityHolder(world, identity)
+    if (holder && holder !== account) refuse(409, 'identityTaken', { reason: 'identity_taken' })
+    const others = account.identities.filter(({ provider }) => provider !== identity.provider)
+    account.identities = [...others, identity]
+    return done(c, identitiesOf(world, account))
+  })
+
+  api.delete('/auth/oauth/identities/:provider', (c) => {
+    const account = c.get('account')
+    const rest = account.identities.filter(({ provider }) => provider !== c.req.param('provider'))
+    if (rest.length === 0 && account.passwordHash === null)
+      refuse(409, 'lastWayIn', { reason: 'last_method' })
+    account.identities = rest
+    return done(c, identitiesOf(c.get('world'), account))
+  })
+}

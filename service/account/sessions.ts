@@ -1,0 +1,104 @@
+import { createMiddleware } from 'hono/factory'
+import type { AuthTokens, UserInfo } from '@/core/stores/user'
+import { refuse, type ServiceEnv } from '../core/answers'
+import { digest, newToken } from './passwords'
+import type { Account, Session } from './records'
+import { now, type World } from '../core/world'
+
+const ACCESS_LIFE = 15 * 60_000
+const REFRESH_LIFE = 60 * 86_400_000
+/** A refresh whose answer got lost on the way may be asked for again this long. */
+const REFRESH_GRACE = 60_000
+const SESSIONS_KEPT = 50
+
+export function userInfoOf(account: Account): UserInfo {
+  const { id, username, nickname, avatarUrl, email, emailVerified, phone, role, profileVersion } = account
+  return {
+    id,
+    username,
+    nickname,
+    avatarUrl,
+    email,
+    emailVerified,
+    phone,
+    role,
+    profileVersion,
+    hasPassword: account.passwordHash !== null,
+    merchant: { name: account.merchantName },
+    locale: account.locale,
+    timezone: account.timezone,
+    ...(account.deletionScheduledAt && {
+      deletionScheduledAt: new Date(account.deletionScheduledAt).toISOString(),
+    }),
+  }
+}
+
+export function issueTokens(world: World, session: Session): AuthTokens {
+  const tokens = { accessToken: newToken(), refreshToken: newToken() }
+  session.access = digest(tokens.accessToken)
+  session.accessUntil = now(world) + ACCESS_LIFE
+  session.refresh = digest(tokens.refreshToken)
+  session.refreshUntil = now(world) + REFRESH_LIFE
+  return tokens
+}
+
+/** Signs an account in; the answer of every call that ends with a signed-in user. */
+export function signIn(world: World, account: Account): AuthTokens & { user: UserInfo } {
+  const { state } = world
+  if (world.features.oneDevice) {
+    for (const session of state.sessions) if (session.accountId === account.id) session.endedElsewhere = true
+  }
+  const session: Session = {
+    accountId: account.id,
+    access: '',
+    accessUntil: 0,
+    refresh: '',
+    refreshUntil: 0,
+    previousRefresh: null,
+    endedElsewhere: false,
+  }
+  state.sessions = [session, ...state.sessions].slice(0, SESSIONS_KEPT)
+  return { ...issueTokens(world, session), user: userInfoOf(account) }
+}
+
+export function signOut(world: World, session: Session): void {
+  world.state.sessions = world.state.sessions.filter((other) => other !== session)
+}
+
+export function endOtherSessions(world: World, kept: Session): void {
+  const isOther = (session: Session) => session.accountId === kept.accountId && session !== kept
+  world.state.sessions = world.state.sessions.filter((session) => !isOther(session))
+}
+
+export function renewSession(world: World, refreshToken: string): AuthTokens {
+  const given = digest(refreshToken)
+  const time = now(world)
+  const session = world.state.sessions.find(
+    ({ refresh, refreshUntil, previousRefresh }) =>
+      (refresh === given && time < refreshUntil) ||
+      (previousRefresh?.digest === given && time < previousRefresh.until),
+  )
+  if (!session) return refuse(401, 'sessionExpired')
+  refuseEnded(session)
+  session.previousRefresh = { digest: given, until: time + REFRESH_GRACE }
+  return issueTokens(world, session)
+}
+
+/** The only HTTP 401 of the service: the app signs out on it, while a mere code 401 makes it refresh its tokens. */
+function refuseEnded(session: Session): void {
+  if (session.endedElsewhere) refuse(401, 'signedInElsewhere', { reason: 'signed_in_elsewhere' }, 401)
+}
+
+export const signedIn = createMiddleware<ServiceEnv>(async (c, next) => {
+  const world = c.get('world')
+  const token = c.req.header('Authorization')?.replace(/^Bearer /, '') ?? ''
+  const access = digest(token)
+  const session = world.state.sessions.find((candidate) => candidate.access === access)
+  if (!session) return refuse(401, 'sessionExpired')
+  refuseEnded(session)
+  const account = world.state.accounts.find(({ id }) => id === session.accountId)
+  if (!account || now(world) >= session.accessUntil) return refuse(401, 'sessionExpired')
+  c.set('session', session)
+  c.set('account', account)
+  await next()
+})

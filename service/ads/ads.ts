@@ -1,0 +1,201 @@
+import type { Hono } from 'hono'
+import {
+  Fields,
+  done,
+  donePage,
+  own,
+  readBody,
+  refuse,
+  without,
+  type Call,
+  type ServiceEnv,
+} from '../core/answers'
+import { generationOf, lastGeneration } from './generation'
+import type { Ad, Generation } from './records'
+import { nextId, now, type World } from '../core/world'
+
+const isoTime = (time: number | null) => (time === null ? undefined : new Date(time).toISOString())
+
+/** The content goes back as it came; a finished generation is added to it. */
+function contentOf({ contentData }: Ad, result: Generation | undefined): unknown {
+  if (!result) return contentData
+  const imageUrls = result.images
+  const videoUrls = result.videos.map(({ url }) => url)
+  const generated = { imageUrls, videoUrls, visualBrief: result.visualBrief }
+  if (typeof contentData !== 'string') return { ...Object(contentData), generated }
+  return JSON.stringify({ ...Object(JSON.parse(contentData || '{}')), generated })
+}
+
+interface AdMedium {
+  type: 'image' | 'video'
+  url: string
+  duration: number
+}
+
+function generatedMedia({ images, videos }: Generation): AdMedium[] {
+  return [
+    ...images.map((url) => ({ type: 'image' as const, url, duration: 0 })),
+    ...videos.map((video) => ({ type: 'video' as const, ...video })),
+  ]
+}
+
+function uploadedMedia({ contentData }: Ad): AdMedium[] {
+  const medium = new Fields(Object(contentData)).record('creationUpload').record('media')
+  const url = medium.words('url')
+  const type = medium.raw('kind') === 'video' ? 'video' : 'image'
+  return url ? [{ type, url, duration: Number(medium.raw('duration')) || 0 }] : []
+}
+
+export function adOf(world: World, ad: Ad) {
+  const last = lastGeneration(world, ad.id)
+  const status = last && generationOf(world, last).status
+  const result = status === 'done' ? last : undefined
+  const media = result ? generatedMedia(result) : uploadedMedia(ad)
+  return {
+    ...without(ad, 'accountId', 'workId', 'requestId'),
+    code: `AD${String(ad.id).padStart(6, '0')}`,
+    contentData: contentOf(ad, result),
+    coverUrl: ad.coverUrl || (result?.images[0] ?? ''),
+    assets: media.map((asset, index) => ({
+      id: ad.id * 100 + index,
+      adId: ad.id,
+      sortOrder: index,
+      ...asset,
+    })),
+    createdAt: isoTime(ad.createdAt),
+    updatedAt: isoTime(ad.updatedAt),
+    publishedAt: isoTime(ad.publishedAt),
+    versionCount: world.state.ads.filter((other) => other.workId === ad.workId).length,
+    latestGenStatus: status === 'done' ? undefined : status,
+  }
+}
+
+const AD_TYPES = ['classic', 'template_image', 'upload', 'character'] as const
+
+/** JSON text must read as a record; a record is taken as it is. */
+function readRecord(body: Fields, field: string): unknown {
+  const value = body.raw(field)
+  try {
+    const record: unknown = typeof value === 'string' ? JSON.parse(value) : value
+    if (typeof record === 'object' && !Array.isArray(record)) return value
+  } catch {
+    // Refused below.
+  }
+  return refuse(400, 'invalidRequest', { field })
+}
+
+function readAd(c: Call, body: Fields): Partial<Ad> {
+  const changes: Partial<Ad> = {}
+  if (body.has('name')) changes.name = body.text('name', { max: 200 })
+  if (body.has('storeId')) {
+    const storeId = body.integer('storeId')
+    changes.storeId = storeId && own(c, c.get('world').state.stores, storeId).id
+  }
+  if (body.has('adType')) changes.adType = body.choice('adType', AD_TYPES)
+  if (body.has('aspectRatio')) {
+    changes.aspectRatio = body.text('aspectRatio', { max: 20 })
+    if (!/^\d+:\d+$/.test(changes.aspectRatio)) refuse(400, 'invalidRequest', { field: 'aspectRatio' })
+  }
+  if (body.has('coverUrl')) changes.coverUrl = body.text('coverUrl', { max: 2000 })
+  if (body.has('templateKey')) changes.templateKey = body.text('templateKey', { max: 200 })
+  if (body.has('templateId')) changes.templateId = body.integer('templateId')
+  if (body.has('templateRevision')) changes.templateRevision = body.integer('templateRevision')
+  if (body.has('contentData')) changes.contentData = readRecord(body, 'contentData')
+  if (body.has('templateData')) changes.templateData = readRecord(body, 'templateData')
+  return changes
+}
+
+/** The ad that a new one is a version of: an upload names it beside its content, a creation within. */
+function readParent(c: Call, body: Fields): Ad | undefined {
+  const content = body.record('contentData')
+  const [parentId] = [body, content.record('creation'), content.record('creationUpload')]
+    .map((record) => Number(record.raw('parentAdId')))
+    .filter((id) => id > 0)
+  return parentId ? own(c, c.get('world').state.ads, parentId) : undefined
+}
+
+function isListed(c: Call, ad: Ad): boolean {
+  const storeId = Number(c.req.query('storeId') ?? 0)
+  const keyword = (c.req.query('keyword') ?? '').trim().toLowerCase()
+  const isOfStore = ad.storeId === storeId || (c.req.query('unassigned') === '1' && ad.storeId === 0)
+  const isFromAI = ad.adType === 'classic' || ad.adType === 'template_image'
+  return (
+    ad.accountId === c.get('account').id &&
+    ad.adType !== 'character' &&
+    (!storeId || isOfStore) &&
+    ad.name.toLowerCase().includes(keyword) &&
+    (c.req.query('source') !== 'ai' || isFromAI)
+  )
+}
+
+export function adRoutes(api: Hono<ServiceEnv>): void {
+  api.get('/ads', (c) => {
+    const world = c.get('world')
+    const newest = new Map<number, Ad>()
+    for (const ad of world.state.ads) {
+      if (ad.versionNo > (newest.get(ad.workId)?.versionNo ?? 0)) newest.set(ad.workId, ad)
+    }
+    const listed = [...newest.values()]
+      .filter((ad) => isListed(c, ad))
+      .sort((a, b) => b.updatedAt - a.updatedAt)
+    return donePage(
+      c,
+      listed.map((ad) => adOf(world, ad)),
+    )
+  })
+
+  api.post('/ads', async (c) => {
+    const world = c.get('world')
+    const { ads } = world.state
+    const body = await readBody(c)
+    const requestId = body.words('requestId')
+    const accountId = c.get('account').id
+    const known = ads.find(
+      (ad) => requestId !== '' && ad.requestId === requestId && ad.accountId === accountId,
+    )
+    if (known) return done(c, adOf(world, known))
+
+    const id = nextId(world)
+    const parent = readParent(c, body)
+    const ad: Ad = {
+      id,
+      accountId,
+      workId: parent?.workId ?? id,
+      versionNo: parent
+        ? Math.max(...ads.filter((a) => a.workId === parent.workId).map((a) => a.versionNo)) + 1
+        : 1,
+      requestId,
+      name: '',
+      storeId: 0,
+      adType: 'classic',
+      aspectRatio: '9:16',
+      coverUrl: '',
+      contentData: {},
+      templateData: undefined,
+      templateId: 0,
+      templateKey: '',
+      templateRevision: 0,
+      status: 'draft',
+      createdAt: now(world),
+      updatedAt: now(world),
+      publishedAt: null,
+      editVersion: 1,
+      ...readAd(c, body),
+    }
+    ads.push(ad)
+    return done(c, adOf(world, ad))
+  })
+
+  api.get('/ads/:id{[0-9]+}', (c) => {
+    const world = c.get('world')
+    return done(c, adOf(world, own(c, world.state.ads, c.req.param('id'))))
+  })
+
+  api.put('/ads/:id{[0-9]+}', async (c) => {
+    const world = c.get('world')
+    const ad = own(c, world.state.ads, c.req.param('id'))
+    const changes = readAd(c, await readBody(c))
+    Object.assign(ad, changes, { updatedAt: now(world), editVersion: ad.editVersion + 1 })
+    return done(c, adOf(world, ad))
+  })
+}

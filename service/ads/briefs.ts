@@ -1,0 +1,131 @@
+import type { Figure } from '../media/artwork/characters'
+import type { Poster } from '../media/artwork/poster'
+import { themeOf } from '../media/artwork/themes'
+import { Fields, MEDIA } from '../core/answers'
+import type { Ad } from './records'
+
+const SIZES: Readonly<Record<string, readonly [number, number]>> = {
+  '9:16': [1080, 1920],
+  '16:9': [1920, 1080],
+  '1:1': [1440, 1440],
+  '3:4': [1080, 1440],
+  '4:3': [1440, 1080],
+  '21:9': [2520, 1080],
+}
+
+/** What an ad is to say, whichever way it was briefed. */
+export interface Brief {
+  brand: string
+  lines: string[]
+  items: { name: string; price: string }[]
+  /** Everything the merchant wrote, for its mood and colours. */
+  words: string
+  photo: string
+  itemsPerPage: number
+  count: number
+}
+
+const linesOf = (...texts: string[]) =>
+  texts.flatMap((text) => text.split('\n')).filter((line) => line.trim())
+const PRICE = /^(HK\$|US\$|¥|[A-Z]{3}) ?\d|^(Free|免費|免费|مجان)/
+
+function itemOf(name: string, displayLines: readonly string[]) {
+  return { name, price: displayLines.find((line) => PRICE.test(line)) ?? '' }
+}
+
+/** How many pictures the merchant asked for stands in the ad itself. */
+function outputCount(ad: Ad): number {
+  const creation = new Fields(Object(ad.contentData)).record('creation')
+  const count = Number(creation.raw('outputCount'))
+  return creation.raw('method') === 'ai' && count >= 2 && count <= 4 ? count : 1
+}
+
+export function readGenerationBrief(ad: Ad, request: Fields): Brief {
+  const brand = request.words('storeName')
+  const copy = linesOf(request.words('headline'), request.words('sellingPoints'))
+  const overlay = linesOf(request.words('overlayText')).filter((line) => line !== brand)
+  const itemsPerPage = Number(request.raw('itemsPerPage')) || 0
+  return {
+    brand,
+    lines: copy.length > 0 ? copy : overlay,
+    items: request.records('products').map((item) => itemOf(item.words('name'), item.texts('displayLines'))),
+    words: linesOf(request.words('customText'), request.words('overlayText')).join(' '),
+    photo:
+      request.texts('imageUrls').find((url) => url.startsWith(MEDIA) && !url.includes('characters')) ?? '',
+    itemsPerPage,
+    count: outputCount(ad),
+  }
+}
+
+export function readTemplateBrief(ad: Ad, overridePrompt: string): Brief {
+  const template = new Fields(Object(ad.templateData))
+  const slots = template.records('slots').map((slot) => slot.record('snapshot'))
+  const lines = linesOf(overridePrompt, template.words('topLabel'), template.words('bottomText'))
+  return {
+    brand: '',
+    lines,
+    items: slots.map((item) => itemOf(item.words('name'), item.texts('displayLines'))),
+    words: lines.join(' '),
+    photo: slots.map((slot) => slot.words('imageUrl')).find((url) => url.startsWith(MEDIA)) ?? '',
+    itemsPerPage: 0,
+    count: 1,
+  }
+}
+
+const MOST_ROWS = 8
+
+/** Long texts end after a whole word. */
+function cut(text: string, length: number): string {
+  const characters = [...text]
+  if (characters.length <= length) return text
+  return `${characters
+    .slice(0, length)
+    .join('')
+    .replace(/\s+\S*$/, '')}…`
+}
+
+/** The pictures that a brief becomes: one for each page of items, or as many variants as were asked for. */
+export function postersOf(brief: Brief, ad: Ad, seed: number): Poster[] {
+  const { items, itemsPerPage, count } = brief
+  const pageSize = itemsPerPage > 0 ? itemsPerPage : Math.max(1, items.length)
+  const pages = Math.max(1, Math.ceil(items.length / pageSize))
+  const names = items.map(({ name }) => name).join(' ')
+  const [width, height] = SIZES[ad.aspectRatio] ?? [1080, 1920]
+  const headline = brief.lines[0] ?? (names || ad.name)
+  return Array.from({ length: pages > 1 ? pages : count }, (_, index) => {
+    const shown = pages > 1 ? items.slice(index * pageSize, (index + 1) * pageSize) : items
+    const variant = seed + (pages > 1 ? 0 : index)
+    return {
+      width,
+      height,
+      ...themeOf(headline, `${names} ${brief.words}`, variant),
+      brand: cut(brief.brand, 40),
+      headline: cut(headline, 80),
+      line: cut(brief.lines.slice(1).find((line) => !PRICE.test(line)) ?? '', 90),
+      items: shown.slice(0, MOST_ROWS),
+    }
+  })
+}
+
+const KINDS: readonly (readonly [RegExp, Figure['kind']])[] = [
+  [/cat|kitten|貓|猫|قط/i, 'cat'],
+  [/panda|熊貓|熊猫|باندا/i, 'panda'],
+  [/bear|dog|熊|狗|دب|كلب/i, 'bear'],
+]
+const CLOTHES = ['#e8483b', '#2a9d8a', '#2b49e6', '#6a4fc0', '#e08a1e'] as const
+const GROUNDS = ['#ffd9a8', '#c9efe5', '#dbe6ff', '#e5dcfa', '#fff0bf'] as const
+
+export function figureOf(words: string, seed: number): Figure {
+  const variant = seed % CLOTHES.length
+  return {
+    kind: KINDS.find(([pattern]) => pattern.test(words))?.[1] ?? 'person',
+    ground: GROUNDS[variant] ?? GROUNDS[0],
+    clothes: CLOTHES[variant] ?? CLOTHES[0],
+    apron: '#fff6e6',
+    hair: /grey|gray|old|grand|婆|爺|爷|جد/i.test(words) ? '#b9bec9' : '#2b1d1a',
+    hat: /chef|cook|廚|厨|طاه/i.test(words)
+      ? 'chef'
+      : ((['none', 'cap', 'chef'] as const)[seed % 3] ?? 'none'),
+    holds: /tea|drink|coffee|茶|咖啡|شاي/i.test(words) ? 'cup' : 'bowl',
+  }
+}

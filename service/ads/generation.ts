@@ -1,0 +1,149 @@
+import type { Hono } from 'hono'
+import { Fields, done, own, readBody, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { figureOf, postersOf, readGenerationBrief, readTemplateBrief, type Brief } from './briefs'
+import { aiConsentOf } from '../account/consents'
+import { addMedium } from '../media/media'
+import { filmOf } from '../media/mediaBytes'
+import type { Ad, Generation } from './records'
+import { nextId, now, type World } from '../core/world'
+
+const SECOND = 1000
+const FAILS_AFTER = 6 * SECOND
+const PROGRESS = [
+  { from: 10 * SECOND, status: 'done', stage: '' },
+  { from: 8 * SECOND, status: 'processing', stage: 'saving' },
+  { from: 2 * SECOND, status: 'processing', stage: 'generating' },
+  { from: 0, status: 'pending', stage: 'queued' },
+] as const
+
+export function generationOf(world: World, generation: Generation) {
+  const { id, adId, startedAt, failure, images, videos } = generation
+  const age = now(world) - startedAt
+  const step = PROGRESS.find(({ from }) => age >= from) ?? PROGRESS[3]
+  const hasFailed = failure !== '' && age >= FAILS_AFTER
+  const status = hasFailed ? 'failed' : step.status
+  return {
+    id,
+    taskId: id,
+    adId,
+    status,
+    stage: hasFailed ? '' : step.stage,
+    errorMsg: hasFailed ? failure : '',
+    createdAt: new Date(startedAt).toISOString(),
+    resultData: status === 'done' ? { imageUrls: images, videoUrls: videos.map(({ url }) => url) } : null,
+  } as const
+}
+
+export function lastGeneration(world: World, adId: number): Generation | undefined {
+  return world.state.generations.find((generation) => generation.adId === adId)
+}
+
+const PLAN_REASONS = [
+  'quota_exceeded',
+  'unsupported_output',
+  'no_subscription',
+  'subscription_inactive',
+  'plan_unavailable',
+] as const
+
+/** A brief that names one of the service's refusals gets it, so that each can be tried by hand. */
+function refuseGeneration(c: Call, request: Fields, words: string): void {
+  const world = c.get('world')
+  const names = (reason: string) => words.includes(reason) || world.features.refuseGeneration === reason
+  const products = request
+    .records('products')
+    .map((product) => ({ productId: Number(product.raw('productId')), amount: 48 }))
+    .filter(({ productId }) => productId > 0)
+
+  const consent = aiConsentOf(world, c.get('account'))
+  if (consent.state !== 'accepted' || names('ai_consent_required')) {
+    refuse(403, 'aiConsentRequired', { reason: 'ai_consent_required', ...consent })
+  }
+  const planReason = PLAN_REASONS.find(names)
+  if (planReason) refuse(403, 'planRefused', { reason: planReason })
+  if (names('price_changed')) refuse(409, 'priceChanged', { reason: 'price_changed', products })
+  if (names('product_unavailable')) {
+    const productIds = products.map(({ productId }) => productId)
+    refuse(409, 'productUnavailable', { reason: 'product_unavailable', productIds })
+  }
+}
+
+function draw(
+  world: World,
+  ad: Ad,
+  request: Fields,
+  brief: Brief,
+  id: number,
+): Pick<Generation, 'images' | 'videos'> {
+  if (ad.adType === 'character') {
+    const figure = figureOf(brief.words, id)
+    return { images: [addMedium(world, 'png', { kind: 'character', figure })], videos: [] }
+  }
+  const posters = postersOf(brief, ad, id)
+  if (request.raw('outputType') !== 'video') {
+    const photo = brief.photo.split('/').at(-1)
+    const images = posters.map((poster) =>
+      addMedium(world, 'png', { kind: 'poster', poster, photo: photo || undefined }),
+    )
+    return { images, videos: [] }
+  }
+  const [{ width, height, picture } = { width: 0, height: 1, picture: 'shop' as const }] = posters
+  const shape = width > height ? 'landscape' : 'portrait'
+  const url = addMedium(world, 'mp4', { kind: 'film', picture: filmOf(picture), shape })
+  return { images: [], videos: [{ url, duration: 5 }] }
+}
+
+function start(c: Call, ad: Ad, request: Fields, brief: Brief) {
+  const world = c.get('world')
+  const { generations } = world.state
+  const requestId = request.words('requestId')
+  const known = generations.find(
+    (one) => one.adId === ad.id && requestId !== '' && one.requestId === requestId,
+  )
+  if (known) return done(c, generationOf(world, known))
+
+  const words = [...brief.lines, brief.words].join('\n')
+  refuseGeneration(c, request, words)
+  const id = nextId(world)
+  const generation: Generation = {
+    id,
+    accountId: ad.accountId,
+    adId: ad.id,
+    requestId,
+    startedAt: now(world),
+    failure: /fail: ?(.+)/.exec(words)?.[1] ?? '',
+    ...draw(world, ad, request, brief, id),
+    visualBrief: [brief.lines.join(', '), brief.items.map(({ name }) => name).join(', ')]
+      .filter(Boolean)
+      .join(' — '),
+  }
+  generations.unshift(generation)
+  return done(c, generationOf(world, generation))
+}
+
+export function generationRoutes(api: Hono<ServiceEnv>): void {
+  const findAd = (c: Call) => own(c, c.get('world').state.ads, c.req.param('id'))
+
+  api.post('/ads/:id/generate', async (c) => {
+    const request = await readBody(c)
+    const ad = findAd(c)
+    return start(c, ad, request, readGenerationBrief(ad, request))
+  })
+
+  api.post('/ads/:id/template-generate', async (c) => {
+    const request = await readBody(c)
+    const ad = findAd(c)
+    return start(c, ad, request, readTemplateBrief(ad, request.words('overridePrompt')))
+  })
+
+  api.get('/ads/tasks/:id', (c) => {
+    const world = c.get('world')
+    return done(c, generationOf(world, own(c, world.state.generations, c.req.param('id'))))
+  })
+
+  api.get('/ads/:id/active-generation', (c) => {
+    const world = c.get('world')
+    const generation = lastGeneration(world, findAd(c).id)
+    return done(c, generation ? generationOf(world, generation) : null)
+  })
+}

@@ -1,0 +1,46 @@
+/** One version of a work. Its fields are kept as the app sent them. */
+export interface Ad {
+  id: number
+  accountId: number
+  /** The first version of the same work. */
+  workId: number
+  versionNo: number
+  requestId: string
+  name: string
+  storeId: number
+  adType: string
+  aspectRatio: string
+  coverUrl: string
+  contentData: unknown
+  templateData: unknown
+  templateId: number
+  templateKey: string
+  templateRevision: number
+  status: 'draft' | 'published' | 'offline'
+  createdAt: number
+  updatedAt: number
+  publishedAt: number | null
+  editVersion: number
+}
+
+/** Its progress follows from the time it started. */
+export interface Generation {
+  id: number
+  accountId: number
+  adId: number
+  requestId: string
+  startedAt: number
+  /** The provider's own words, when it is to fail. */
+  failure: string
+  images: string[]
+  videos: { url: string; duration: number }[]
+  visualBrief: string
+}
+
+export interface FavoriteCharacter {
+  id: number
+  accountId: number
+  name: string
+  url: string
+  description: string
+}

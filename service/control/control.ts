@@ -1,0 +1,72 @@
+import type { Hono } from 'hono'
+import { done, Fields, readBody, refuse, type ServiceEnv } from '../core/answers'
+import { controlPage } from './controlPage'
+import { turnOff } from './switches'
+import {
+  DEFAULT_FEATURES,
+  now,
+  type Features,
+  type Refused,
+  type Switch,
+  type World,
+  type Worlds,
+} from '../core/world'
+
+const isFeature = (name: string): name is keyof Features => name in DEFAULT_FEATURES
+
+function readAnswer(body: Fields): Switch['answer'] {
+  const given = body.raw('answer')
+  if (typeof given !== 'object' || given === null)
+    return body.choice('answer', ['fail', 'hang', '404'] as const)
+  const { code = 400, message = '', data = null, status = 200 } = given as Partial<Refused>
+  return { code, message, data, status }
+}
+
+function status(world: World) {
+  return {
+    world: world.id,
+    time: new Date(now(world)).toISOString(),
+    features: world.features,
+    switches: world.switches.map(({ method, path, answer }) => ({ method, path, answer })),
+  }
+}
+
+/** For tests and for people trying the app; no merchant's phone calls these. */
+export function controlRoutes(service: Hono<ServiceEnv>, worlds: Worlds): void {
+  service.get('/service', (c) => c.html(controlPage))
+  service.get('/service/status', (c) => done(c, status(c.get('world'))))
+  service.get('/service/codes', (c) => done(c, c.get('world').codes))
+  service.post('/service/reset', (c) => done(c, status(worlds.reset(c.get('world').id))))
+
+  service.post('/service/clock', async (c) => {
+    const world = c.get('world')
+    world.state.clockAhead += (await readBody(c)).integer('forward') * 1000
+    return done(c, status(world))
+  })
+
+  service.post('/service/switches', async (c) => {
+    const world = c.get('world')
+    const body = await readBody(c)
+    if (body.has('feature')) {
+      const feature = body.text('feature')
+      if (!isFeature(feature)) return refuse(400, 'invalidRequest')
+      const value = body.raw('value')
+      if (typeof value !== typeof DEFAULT_FEATURES[feature]) return refuse(400, 'invalidRequest')
+      Object.assign(world.features, { [feature]: value })
+      return done(c, status(world))
+    }
+
+    const path = body.has('path') ? body.text('path', { min: 1 }) : '**'
+    const method = body.has('method') ? body.text('method').toUpperCase() : '*'
+    const isSame = (other: Switch) =>
+      (path === '**' || other.path === path) && (method === '*' || other.method === method)
+    turnOff(world, isSame)
+    if (body.raw('answer') !== 'off') {
+      const times = body.has('times') ? body.integer('times', { min: 1 }) : Infinity
+      let release = () => {}
+      const off = new Promise<void>((resolve) => (release = resolve))
+      world.switches.unshift({ method, path, answer: readAnswer(body), times, off, turnOff: release })
+    }
+    return done(c, status(world))
+  })
+}

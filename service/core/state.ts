@@ -1,0 +1,30 @@
+import type { Account, AIConsent, Challenge, Grant, Session } from '../account/records'
+import type { Ad, FavoriteCharacter, Generation } from '../ads/records'
+import type { Display, PlaybackTask } from '../displays/records'
+import type { Medium } from '../media/records'
+import type { Store } from '../shop/records'
+import type { Feedback } from '../support/records'
+
+/** What the service keeps of a shop between two runs. Times are milliseconds since 1970 in the world's own clock. */
+export interface State {
+  seedVersion: number
+  /** How far the world's clock runs ahead of the computer's. */
+  clockAhead: number
+  lastId: number
+  accounts: Account[]
+  sessions: Session[]
+  challenges: Challenge[]
+  grants: Grant[]
+  legalConsents: { accountId: number; version: string; acceptedAt: string }[]
+  aiConsents: AIConsent[]
+  stores: Store[]
+  displays: Display[]
+  playbackTasks: PlaybackTask[]
+  bindingAttempts: { id: string; accountId: number; uniqueCode: string; until: number }[]
+  ads: Ad[]
+  generations: Generation[]
+  characters: FavoriteCharacter[]
+  defaultCharacters: { accountId: number; source: string; id: number }[]
+  feedback: Feedback[]
+  media: Record<string, Medium>
+}

@@ -1,0 +1,92 @@
+import { beforeEach, expect, it } from 'vitest'
+import { startService } from '../testCalls'
+
+let phone: ReturnType<typeof startService>
+let token: string
+beforeEach(async () => {
+  phone = startService()
+  token = (await phone.signIn()).accessToken
+})
+
+const call = <T>(request: string, body?: unknown) => phone.call<T>(request, body, token)
+async function wait(seconds: number) {
+  await phone.call('POST /service/clock', { forward: seconds })
+  token = (await phone.signIn()).accessToken
+}
+
+interface Schedule {
+  ad: { name: string }
+  status: string
+  delivery: { stage?: string; playing: boolean; state: string; lastPlaying?: { itemIndex: number } }
+}
+const schedules = async (display: number) =>
+  (await call<Schedule[]>(`GET /devices/${display}/schedules`)).data
+const onScreen = async () =>
+  (await schedules(21)).filter(({ delivery }) => delivery.playing).map(({ ad }) => ad.name)
+
+it('plays lunch now, the tea-time set next, and lunch again after it', async () => {
+  expect(await onScreen()).toEqual(['Beef noodles, lunch'])
+  expect((await call(`GET /devices/21/schedule-summary`)).data).toMatchObject({
+    kind: 'current',
+    schedule: { ad: { name: 'Beef noodles, lunch' }, delivery: { lastPlaying: { itemIndex: 1 } } },
+  })
+  await wait(2 * 3600)
+  expect(await onScreen()).toEqual(['Tea time set'])
+  await wait(2.5 * 3600)
+  expect(await onScreen()).toEqual(['Beef noodles, lunch'])
+})
+
+it('carries a task to a display step by step', async () => {
+  const seen: string[] = []
+  for (const seconds of [0, 3, 2, 5, 3, 5]) {
+    await wait(seconds)
+    const [task] = await schedules(24)
+    seen.push(`${task?.delivery.state} ${task?.delivery.stage ?? '-'}`)
+  }
+  expect(seen).toEqual([
+    'dispatching -',
+    'dispatching received',
+    'dispatching preparing',
+    'dispatching verified',
+    'dispatching applied',
+    'played playing',
+  ])
+})
+
+it.each([
+  ['NEW-LANDSCAPE', { status: 'bindable', orientation: 'landscape', screenResolution: '1920x1080' }],
+  ['NOT-REGISTERED', { status: 'not_registered' }],
+  ['HM-1001', { status: 'bound' }],
+  ['SV-7K2M9A', { status: 'bound_to_you', storeName: 'Nathan Road' }],
+  ['NOBODY', { status: 'not_found' }],
+])('looks the display %s up', async (code, found) => {
+  expect((await call(`GET /devices/lookup?code=${code}`)).data).toMatchObject(found)
+})
+
+const details = { name: 'Door', storeId: 11, orientation: 'landscape', placement: '' }
+
+it('binds a display with the attempt that was started for it', async () => {
+  const uniqueCode = 'NEW-LANDSCAPE'
+  const attempt = await call<{ attemptId: string }>('POST /devices/binding-attempts', { uniqueCode })
+  const bind = () => call('POST /devices/bind', { ...details, uniqueCode, attemptId: attempt.data.attemptId })
+  expect((await bind()).data).toMatchObject({ name: 'Door', storeId: 11, status: 'online' })
+  expect(await bind()).toMatchObject({ status: 409, data: { errorCode: 'device_already_bound' } })
+})
+
+it.each([
+  [{ uniqueCode: 'CODE-CHANGES' }, { status: 404, data: { errorCode: 'device_not_found' } }],
+  [{ uniqueCode: 'TAKEN-MEANWHILE' }, { status: 409, data: { errorCode: 'device_already_bound' } }],
+  [{ storeId: 13 }, { status: 404, data: { errorCode: 'store_not_found' } }],
+  [{ attemptId: 'made up' }, { status: 400, data: { errorCode: 'invalid_binding' } }],
+  [{ name: ' ' }, { status: 200, code: 400 }],
+])('refuses to bind with %o', async (change, refusal) => {
+  expect(await call('POST /devices/bind', { ...details, uniqueCode: 'NEW-PLAIN', ...change })).toMatchObject(
+    refusal,
+  )
+})
+
+it('refuses another display when the plan has no slot left', async () => {
+  await phone.call('POST /service/switches', { feature: 'deviceSlots', value: 5 })
+  const refusal = await call('POST /devices/bind', { ...details, uniqueCode: 'NEW-PLAIN' })
+  expect(refusal).toMatchObject({ status: 200, code: 403 })
+})

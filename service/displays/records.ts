@@ -1,0 +1,33 @@
+export interface Display {
+  id: number
+  /** Null while nobody has bound it. */
+  accountId: number | null
+  storeId: number | null
+  uniqueCode: string
+  name: string
+  placement: string
+  orientation: 'portrait' | 'landscape' | ''
+  screenResolution: string
+  versionName: string
+  firmwareVersion: string
+  serialHash: string
+  /** When it lost its connection; null while it is online. */
+  offlineSince: number | null
+  /** What happens when somebody looks an unbound display up or binds it. */
+  pairing: 'ready' | 'unregistered' | 'code changes' | 'taken meanwhile'
+}
+
+/** One work that a display plays over a span of time. How far its delivery got follows from these times. */
+export interface PlaybackTask {
+  id: number
+  accountId: number
+  displayId: number
+  adId: number
+  acceptedAt: number
+  startTime: number
+  /** Null: until somebody stops it. */
+  endTime: number | null
+  priority: number
+  /** Comes round again every day; only the seed has such tasks, so that the shop never stands still. */
+  isDaily: boolean
+}

@@ -1,0 +1,104 @@
+import { readFile } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import sharp from 'sharp'
+import { drawCharacter } from './artwork/characters'
+import { filmFrame } from './artwork/film'
+import type { PictureName } from './artwork/pictures'
+import { drawPicture, drawPoster } from './artwork/poster'
+import type { Medium } from './records'
+import type { World } from '../core/world'
+
+export interface MediaBytes {
+  type: string
+  bytes: Uint8Array
+}
+
+const FILMS = join(dirname(fileURLToPath(import.meta.url)), 'films')
+const DRINKS: readonly PictureName[] = ['icedTea', 'coffee', 'dessert']
+const OCCASIONS: readonly PictureName[] = ['offer', 'gift', 'clock', 'shop']
+
+/** The film that comes closest to a picture. */
+export function filmOf(picture: PictureName): PictureName {
+  if (DRINKS.includes(picture)) return 'icedTea'
+  return OCCASIONS.includes(picture) ? 'shop' : 'noodles'
+}
+
+const png = (bytes: Uint8Array): MediaBytes => ({ type: 'image/png', bytes })
+
+/** The same drawing is asked for again and again, also by worlds that begin with the same seed. */
+const drawn = new Map<string, Promise<MediaBytes | null>>()
+const DRAWN_KEPT = 150
+
+function once(key: string, draw: () => Promise<MediaBytes | null>): Promise<MediaBytes | null> {
+  const bytes = drawn.get(key) ?? draw()
+  drawn.delete(key)
+  drawn.set(key, bytes)
+  for (const oldest of drawn.keys()) {
+    if (drawn.size <= DRAWN_KEPT) break
+    drawn.delete(oldest)
+  }
+  return bytes
+}
+
+async function read(world: World, name: string, medium: Medium): Promise<MediaBytes | null> {
+  switch (medium.kind) {
+    case 'picture':
+      return png(await drawPicture(medium.picture, medium.palette))
+    case 'poster': {
+      const photo = medium.photo ? await openMedium(world, medium.photo, 'image/resize,w_1200,h_1200') : null
+      return png(await drawPoster(medium.poster, photo ?? undefined))
+    }
+    case 'character':
+      return png(await drawCharacter(medium.figure))
+    case 'film':
+      return {
+        type: 'video/mp4',
+        bytes: await readFile(join(FILMS, `${medium.picture}-${medium.shape}.mp4`)),
+      }
+    case 'upload': {
+      const bytes = await world.files.read(name)
+      return bytes && { type: medium.type, bytes }
+    }
+  }
+}
+
+/** Stands for an uploaded film, which nothing here can decode. */
+const FILM_STILL = `<svg xmlns="http://www.w3.org/2000/svg" width="1280" height="720"><rect width="1280" height="720" fill="#1b1f27"/>
+  <circle cx="640" cy="360" r="96" fill="#fff" opacity=".16"/><path d="M610 304l92 56-92 56z" fill="#fff"/></svg>`
+
+const FORMATS: Readonly<Record<string, 'webp' | 'jpeg' | 'png'>> = { webp: 'webp', jpg: 'jpeg', png: 'png' }
+
+/** Follows an instruction such as "image/resize,w_240,h_240,m_lfit,limit_1/quality,q_80/format,webp". */
+async function process(source: Uint8Array | string, instruction: string): Promise<MediaBytes> {
+  const number = (name: string) =>
+    Number(new RegExp(`,${name}_(\\d{1,5})`).exec(instruction)?.[1]) || undefined
+  const [, wanted = ''] = /format,(\w+)/.exec(instruction) ?? []
+  const format = FORMATS[wanted] ?? 'jpeg'
+  const picture = sharp(typeof source === 'string' ? Buffer.from(source) : source)
+    .rotate()
+    .resize(number('w'), number('h'), { fit: 'inside', withoutEnlargement: true })
+    .toFormat(format, { quality: Math.min(100, number('q') ?? 85) })
+  return { type: `image/${format}`, bytes: await picture.toBuffer() }
+}
+
+async function openProcessed(world: World, name: string, medium: Medium, instruction: string) {
+  if (medium.kind === 'film') {
+    const time = Number(/t_(\d+)/.exec(instruction)?.[1] ?? 1000) / 1000
+    return process(filmFrame(medium.picture, medium.shape, time), instruction)
+  }
+  const source = await openMedium(world, name)
+  if (!source) return null
+  return process(source.type.startsWith('video/') ? FILM_STILL : source.bytes, instruction)
+}
+
+/** A medium as it is stored, or as an instruction wants it. */
+export async function openMedium(world: World, name: string, instruction = ''): Promise<MediaBytes | null> {
+  const medium = Object.hasOwn(world.state.media, name) ? world.state.media[name] : undefined
+  if (!medium) return null
+  const open = () =>
+    instruction ? openProcessed(world, name, medium, instruction) : read(world, name, medium)
+  if (medium.kind === 'upload' && !instruction) return open()
+  const isShared = medium.kind !== 'upload' && !('photo' in medium)
+  return once(JSON.stringify([isShared ? medium : `${world.id}/${name}`, instruction]), open)
+}

@@ -1,0 +1,141 @@
+import type { Account } from '../account/records'
+import type { State } from '../core/state'
+import type { Display, PlaybackTask } from '../displays/records'
+import type { Store } from '../shop/records'
+
+const HOUR = 3_600_000
+const DAY = 24 * HOUR
+
+type Given<T> = Partial<T> & { id: number }
+
+function display(given: Given<Display>): Display {
+  return {
+    accountId: null,
+    storeId: null,
+    uniqueCode: '',
+    name: '',
+    placement: '',
+    orientation: 'landscape',
+    screenResolution: '1920x1080',
+    versionName: '3.8.2',
+    firmwareVersion: 'RK3566-11.0.4',
+    serialHash: given.id.toString(16).padStart(64, '5e'),
+    offlineSince: null,
+    pairing: 'ready',
+    ...given,
+  }
+}
+
+function task(start: number, given: Given<PlaybackTask> & { displayId: number; adId: number }): PlaybackTask {
+  return {
+    accountId: 1,
+    acceptedAt: start - 2 * DAY,
+    startTime: start - DAY,
+    endTime: null,
+    priority: 0,
+    isDaily: false,
+    ...given,
+  }
+}
+
+const portrait = { orientation: 'portrait', screenResolution: '1080x1920' } as const
+
+/** Displays that nobody has bound yet, each with a fixed ID for one way that binding can go. */
+const unbound: readonly Display[] = [
+  display({ id: 31, uniqueCode: 'NEW-LANDSCAPE' }),
+  display({ id: 32, uniqueCode: 'NEW-PORTRAIT', ...portrait }),
+  display({ id: 33, uniqueCode: 'NEW-PLAIN', orientation: '', screenResolution: '' }),
+  display({ id: 34, uniqueCode: 'NOT-REGISTERED', pairing: 'unregistered' }),
+  display({ id: 35, uniqueCode: 'CODE-CHANGES', pairing: 'code changes' }),
+  display({ id: 36, uniqueCode: 'TAKEN-MEANWHILE', pairing: 'taken meanwhile' }),
+]
+
+/** Mei's five displays and what plays on them around the moment when the world begins. */
+export function seedDisplays(
+  start: number,
+  nathanRoad: Store,
+  tseungKwanO: Store,
+): Pick<State, 'displays' | 'playbackTasks'> {
+  const mei = { accountId: nathanRoad.accountId, storeId: nathanRoad.id }
+  const teaTime = Math.ceil((start + HOUR / 2) / HOUR) * HOUR
+  return {
+    displays: [
+      display({ id: 21, ...mei, name: 'Window left', uniqueCode: 'SV-7K2M9A', placement: '門口左邊櫥窗' }),
+      display({ id: 22, ...mei, name: 'Entrance', uniqueCode: 'SV-3F8Q1D', placement: '入口', ...portrait }),
+      display({ id: 23, ...mei, name: 'Counter', uniqueCode: 'SV-9T4X6B', offlineSince: start - 2 * HOUR }),
+      display({
+        id: 24,
+        ...mei,
+        storeId: tseungKwanO.id,
+        name: 'Queue',
+        uniqueCode: 'SV-5R1W8C',
+        placement: '輪候區',
+      }),
+      display({
+        id: 25,
+        ...mei,
+        storeId: tseungKwanO.id,
+        name: 'Back wall',
+        uniqueCode: 'SV-2H6N4E',
+        orientation: '',
+        screenResolution: '',
+      }),
+      ...structuredClone(unbound),
+    ],
+    playbackTasks: [
+      task(start, { id: 41, displayId: 21, adId: 101 }),
+      task(start, {
+        id: 42,
+        displayId: 21,
+        adId: 102,
+        startTime: teaTime,
+        endTime: teaTime + 2.5 * HOUR,
+        priority: 1,
+        isDaily: true,
+      }),
+      task(start, { id: 43, displayId: 22, adId: 103 }),
+      task(start, { id: 44, displayId: 23, adId: 101 }),
+      // On its way to the display while the world begins.
+      task(start, { id: 45, displayId: 24, adId: 105, acceptedAt: start, startTime: start }),
+    ],
+  }
+}
+
+/** A mall with fifty displays, for screens that must stay smooth. */
+export function seedMall(
+  start: number,
+  owner: Account,
+): Pick<State, 'stores' | 'displays' | 'playbackTasks'> {
+  const numbers = Array.from({ length: 50 }, (_, index) => index + 1)
+  const storeId = 13
+  return {
+    stores: [
+      {
+        id: storeId,
+        accountId: owner.id,
+        name: 'Harbour Mall',
+        industry: 'retail',
+        address: '尖沙咀海港城',
+        intro: '',
+        logoUrl: '',
+        images: [],
+      },
+    ],
+    displays: numbers.map((number) =>
+      display({
+        id: 500 + number,
+        accountId: owner.id,
+        storeId,
+        name: `Level ${Math.ceil(number / 10)}, screen ${number}`,
+        uniqueCode: `HM-${1000 + number}`,
+        ...(number % 3 === 0 ? portrait : {}),
+        offlineSince: number % 7 === 0 ? start - number * HOUR : null,
+      }),
+    ),
+    playbackTasks: numbers
+      .filter((number) => number % 5 !== 0)
+      .map((number) =>
+        task(start, { id: 600 + number, accountId: owner.id, displayId: 500 + number, adId: 111 }),
+      ),
+  }
+}

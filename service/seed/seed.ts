@@ -1,0 +1,78 @@
+import { AI_CONSENT_VERSION } from '../../src/core/http/aiConsentVersion'
+import { accountOf } from '../account/accounts'
+import { hashPassword } from '../account/passwords'
+import { seedDisplays, seedMall } from './displays'
+import { nathanRoad, seedShop, tseungKwanO } from './shop'
+import type { Account } from '../account/records'
+import type { State } from '../core/state'
+
+/** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
+export const SEED_VERSION = 5
+
+const DAY = 86_400_000
+const hashes = new Map<string, string>()
+
+/** Hashing takes a while by design, and every test begins with a world of its own. */
+function seededHash(password: string): string {
+  const hash = hashes.get(password) ?? hashPassword(password)
+  hashes.set(password, hash)
+  return hash
+}
+
+function owner(given: Partial<Account> & Pick<Account, 'id' | 'username'>): Account {
+  return accountOf({ email: `${given.username}@example.com`, emailVerified: true, ...given })
+}
+
+export function seedState(start: number): State {
+  const lastMonth = new Date(start - 30 * DAY).toISOString()
+  const mei = owner({
+    id: 1,
+    username: 'mei.noodles',
+    passwordHash: seededHash('sovella-demo-1'),
+    nickname: 'Mei',
+    merchantName: 'Mei’s Noodles',
+    phone: '+852 5555 0123',
+  })
+  const newOwner = owner({
+    id: 2,
+    username: 'new.owner',
+    passwordHash: seededHash('sovella-demo-2'),
+    nickname: 'Karim',
+  })
+  const mallOwner = owner({
+    id: 3,
+    username: 'harbour.mall',
+    passwordHash: seededHash('sovella-demo-3'),
+    nickname: 'Harbour Mall',
+    merchantName: 'Harbour Mall',
+  })
+  const shop = seedShop(start)
+  const displays = seedDisplays(start, nathanRoad, tseungKwanO)
+  const mall = seedMall(start, mallOwner)
+  return {
+    seedVersion: SEED_VERSION,
+    clockAhead: 0,
+    lastId: 1000,
+    accounts: [mei, newOwner, mallOwner],
+    sessions: [],
+    challenges: [],
+    grants: [],
+    legalConsents: [],
+    // The new owner has not been asked yet.
+    aiConsents: [mei, mallOwner].map(({ id }) => ({
+      accountId: id,
+      version: AI_CONSENT_VERSION,
+      choice: 'accepted',
+      decidedAt: lastMonth,
+      recordedAt: lastMonth,
+    })),
+    characters: [],
+    defaultCharacters: [],
+    feedback: [],
+    bindingAttempts: [],
+    ...shop,
+    stores: [...shop.stores, ...mall.stores],
+    displays: [...displays.displays, ...mall.displays],
+    playbackTasks: [...displays.playbackTasks, ...mall.playbackTasks],
+  }
+}

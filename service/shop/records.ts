@@ -1,0 +1,10 @@
+export interface Store {
+  id: number
+  accountId: number
+  name: string
+  industry: string
+  address: string
+  intro: string
+  logoUrl: string
+  images: string[]
+}

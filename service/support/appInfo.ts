@@ -1,0 +1,37 @@
+import type { Hono } from 'hono'
+import { done, type ServiceEnv } from '../core/answers'
+
+const NOTES = {
+  'zh-HK': ['排程頁更快載入', '修正部分裝置的顯示問題'],
+  'zh-CN': ['排程页加载更快', '修复部分设备的显示问题'],
+  'en-US': ['The schedule opens faster', 'Fixes for some displays'],
+  ar: ['يفتح الجدول أسرع', 'إصلاحات لبعض الشاشات'],
+}
+
+/** What the app asks about itself and its makers, before anybody signs in. */
+export function openAppInfoRoutes(api: Hono<ServiceEnv>): void {
+  api.get('/app/update', (c) => {
+    const offer = c.get('world').features.appUpdate
+    if (offer === 'none') return done(c, { hasUpdate: false, force: false, latest: null })
+    const latest = {
+      releaseId: 12,
+      versionCode: Number(c.req.query('versionCode') ?? 0) + 100,
+      versionName: '1.13.0',
+      notes: NOTES,
+      size: 18_400_000,
+      sha256: 'ab'.repeat(32),
+      packageName: 'com.example.sovella',
+      downloadUrl: 'https://downloads.example.com/sovella-1.13.0.apk',
+    }
+    return done(c, { hasUpdate: true, force: offer === 'required', latest })
+  })
+
+  api.get('/support/contacts', (c) =>
+    done(c, {
+      whatsapp: '+852 5555 0100',
+      wechat: 'sovella_hk',
+      phone: '+852 2555 0100',
+      email: 'help@example.com',
+    }),
+  )
+}
