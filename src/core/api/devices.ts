@@ -8,6 +8,7 @@ export interface Device {
   /** The device ID that the display shows. */
   uniqueCode: string
   storeId?: number
+  store?: { name: string } | null
   /** Any value but these two counts as neither. */
   status: 'online' | 'offline' | (string & {})
   lastHeartbeat?: string

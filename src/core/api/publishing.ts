@@ -5,7 +5,7 @@ const silent = { silent: true }
 
 /** What became of a change to what a display plays. */
 export interface PublishedChange {
-  operationId?: number
+  operationId?: string
   schedule?: { id: number }
   /** The service holds the change until somebody has looked at its content. */
   review?: { id: number; state: string } | null

@@ -34,6 +34,8 @@ export function useDevicesQuery(tab: Tab): void {
     if (search !== undefined) tab.search(search)
     if (filter) tab.filter(filter)
     await nextTick()
+    // Whoever left meanwhile has not seen any of it: the next visit reads the address again.
+    if (visit !== 'applying') return
     visit = 'settled'
     // The action may lead to another page, and of two changes of the address only the last would come true.
     await syncDevicesQuery()

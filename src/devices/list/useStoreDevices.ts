@@ -35,7 +35,7 @@ export function useStoreDevices(
     () => context.storesError || (id.value !== null && !!context.devicesError[id.value]),
   )
 
-  async function readSchedules(deviceId: number): Promise<DeviceScheduleState> {
+  async function readTasks(deviceId: number): Promise<DeviceScheduleState> {
     try {
       const { data } = await listDeviceSchedules(deviceId, silent)
       return { list: data, loaded: true, failed: false }
@@ -56,7 +56,7 @@ export function useStoreDevices(
 
     const read = new Map<number, DeviceScheduleState>()
     await inGroups(devices.value, async (device) => {
-      if (isCurrent()) read.set(device.id, await readSchedules(device.id))
+      if (isCurrent()) read.set(device.id, await readTasks(device.id))
     })
     if (isCurrent()) schedules.value = read
   }

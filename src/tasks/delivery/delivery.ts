@@ -1,6 +1,6 @@
 /** How far a task got on its way to the display, as the service last heard. Times are ISO 8601 texts. */
 export interface Delivery {
-  state?: 'pending_dispatch' | 'dispatching' | 'played' | 'recovering'
+  state?: 'pending_dispatch' | 'dispatching' | 'played' | 'recovering' | (string & {})
   /** Why it is recovering; any other value means that the receipt is overdue. */
   reason?: 'device_failed' | 'device_stopped' | 'device_offline' | (string & {})
   /** With the reason "device_failed". */
@@ -11,7 +11,8 @@ export interface Delivery {
   stages?: readonly DeliveryReceipt[]
   /** The player has this task on screen. */
   playing?: boolean
-  lastPlaying?: { itemIndex?: number; at?: string }
+  /** What the player reported last: an item of the task, from 1, and its asset; when it named them. */
+  lastPlaying?: { itemIndex?: number; assetId?: number; at?: string }
   /** Of any version of the task. */
   lastPlaybackAt?: string
   /** Of the current version. */

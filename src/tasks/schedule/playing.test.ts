@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { countUpcomingSchedules, nextScheduleStart, summarizeSchedules } from './playing'
 import { isOpenEndTime, readSchedules, type Schedule } from './schedule'
 
@@ -40,6 +40,26 @@ it.each([
   const { kind, startsAt } = summarizeSchedules([task(changes)], now)
   expect(startsAt ?? { current: 'now', next: 'next', none: 'never' }[kind]).toEqual(start)
   expect(nextScheduleStart([task(changes)], now)?.startsAt ?? null).toEqual(startsAt)
+})
+
+describe('where clocks change', () => {
+  afterEach(() => vi.unstubAllEnvs())
+
+  it.each([
+    ['a day of 23 hours', office, '2026-03-07T19:00:00-05:00', '2026-03-08T09:00:00-04:00'],
+    ['a day of 25 hours', office, '2026-10-31T19:00:00-04:00', '2026-11-01T09:00:00-05:00'],
+    [
+      'the day after an hour that was left out',
+      { dailyStartTime: '02:30:00', dailyEndTime: '02:45:00' },
+      '2026-03-08T12:00:00-04:00',
+      '2026-03-09T02:30:00-04:00',
+    ],
+  ])('opens at the same time of day on %s', (_, window, now, start) => {
+    vi.stubEnv('TZ', 'America/New_York')
+    const always = { startTime: '2026-01-01T00:00:00Z', endTime: '2099-12-31T00:00:00Z' }
+    const { startsAt } = summarizeSchedules([task({ ...always, ...window })], new Date(now))
+    expect(startsAt).toEqual(new Date(start))
+  })
 })
 
 it.each([

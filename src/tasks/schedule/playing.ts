@@ -16,19 +16,24 @@ export interface ScheduleStart {
 }
 
 type ScheduleList = readonly Schedule[] | null | undefined
+type ScheduleLoop = Pick<Schedule, 'loopMode' | 'playCount' | 'maxPlayCount'>
 
-export function isPendingOrActive({ status }: Schedule): boolean {
+export function isPendingOrActive({ status }: Pick<Schedule, 'status'>): boolean {
   return status === 'pending' || status === 'active'
 }
 
 /** Whether it has played as often as it was to. */
-export function isScheduleExhausted({ loopMode, playCount, maxPlayCount }: Schedule): boolean {
+export function isScheduleExhausted({ loopMode, playCount, maxPlayCount }: ScheduleLoop): boolean {
   const plays = playCount ?? 0
+  const limit = maxPlayCount ?? 0
   if (loopMode === 'once') return plays > 0
-  return loopMode === 'count' && !!maxPlayCount && plays >= maxPlayCount
+  return loopMode === 'count' && limit > 0 && plays >= limit
 }
 
-export function isScheduleStarted({ status, startTime }: Schedule, now: number): boolean {
+export function isScheduleStarted(
+  { status, startTime }: Pick<Schedule, 'status' | 'startTime'>,
+  now: number,
+): boolean {
   return status === 'active' || readTime(startTime) <= now
 }
 
