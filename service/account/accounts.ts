@@ -1,6 +1,7 @@
-import { refuse, type Fields } from '../core/answers'
-import type { Account } from './records'
+import { refuse } from '../core/answers'
+import type { Fields } from '../core/body'
 import { nextId, type World } from '../core/world'
+import type { Account } from './records'
 
 const EMAIL_RULE = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/
 const PASSWORD_RULE = /^(?=.*[A-Za-z])(?=.*\d).{8,64}$/

@@ -1,9 +1,10 @@
 import type { Hono } from 'hono'
+import { done, refuse, type ServiceEnv } from '../core/answers'
+import { readBody } from '../core/body'
 import { findAccount, readEmail, readNickname, refuseTaken, sameText } from './accounts'
-import { done, readBody, refuse, type ServiceEnv } from '../core/answers'
 import { isPassword } from './passwords'
-import { renewSession, signIn, signOut, userInfoOf } from './sessions'
 import type { Account } from './records'
+import { renewSession, signIn, signOut, userInfoOf } from './sessions'
 
 const LOCALES = ['zh-HK', 'zh-CN', 'en-US', 'ar'] as const
 

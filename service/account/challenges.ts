@@ -1,8 +1,9 @@
-import { sameText } from './accounts'
+import type { RegisterChallenge } from '@/core/api/auth'
 import { refuse } from '../core/answers'
+import { now, type World } from '../core/world'
+import { sameText } from './accounts'
 import { digest, newCode } from './passwords'
 import type { Challenge } from './records'
-import { now, type World } from '../core/world'
 
 const RESEND_AFTER = 60
 const CODE_LIFE = 900
@@ -35,7 +36,7 @@ export function sendCode(
   world: World,
   challenge: Pick<Challenge, 'purpose' | 'email' | 'form'>,
   isSent = true,
-) {
+): RegisterChallenge {
   const code = newCode()
   const time = now(world)
   const sent: Challenge = {

@@ -1,7 +1,9 @@
 import type { Hono } from 'hono'
-import { done, Fields, readBody, refuse, type ServiceEnv } from '../core/answers'
-import type { Account } from './records'
-import { now, type World } from '../core/world'
+import type { AIConsentStatus } from '@/core/aiConsent/status'
+import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { Fields, readBody } from '../core/body'
+import { mine } from '../core/owner'
+import { now } from '../core/world'
 
 const isoTime = (time: number) => new Date(time).toISOString()
 
@@ -10,9 +12,10 @@ function readTime(body: Fields, field: string): string {
   return Number.isNaN(time) ? refuse(400, 'invalidRequest', { field }) : isoTime(time)
 }
 
-export function aiConsentOf(world: World, account: Account) {
-  const version = world.features.aiConsentVersion
-  const decision = world.state.aiConsents.find(({ accountId }) => accountId === account.id) ?? null
+export function aiConsentOf(c: Call): AIConsentStatus {
+  const { features, state } = c.get('world')
+  const version = features.aiConsentVersion
+  const [decision = null] = mine(c, state.aiConsents)
   const isOutdated = decision?.choice === 'accepted' && decision.version !== version
   return {
     version,
@@ -23,7 +26,7 @@ export function aiConsentOf(world: World, account: Account) {
       decidedAt: decision.decidedAt,
       recordedAt: decision.recordedAt,
     },
-  } as const
+  }
 }
 
 export function consentRoutes(api: Hono<ServiceEnv>): void {
@@ -35,14 +38,12 @@ export function consentRoutes(api: Hono<ServiceEnv>): void {
       acceptedAt: readTime(body, 'acceptedAt'),
     }
     const { state } = c.get('world')
-    const isKnown = state.legalConsents.some(
-      (given) => given.accountId === consent.accountId && given.version === consent.version,
-    )
+    const isKnown = mine(c, state.legalConsents).some(({ version }) => version === consent.version)
     if (!isKnown) state.legalConsents.push(consent)
     return done(c)
   })
 
-  api.get('/legal/ai-consent', (c) => done(c, aiConsentOf(c.get('world'), c.get('account'))))
+  api.get('/legal/ai-consent', (c) => done(c, aiConsentOf(c)))
 
   api.post('/legal/ai-consent', async (c) => {
     const world = c.get('world')
@@ -61,6 +62,6 @@ export function consentRoutes(api: Hono<ServiceEnv>): void {
     }
     const others = world.state.aiConsents.filter(({ accountId }) => accountId !== id)
     world.state.aiConsents = [{ accountId: id, ...decision }, ...others]
-    return done(c, aiConsentOf(world, c.get('account')))
+    return done(c, aiConsentOf(c))
   })
 }

@@ -1,11 +1,13 @@
 import type { Hono } from 'hono'
-import { done, readBody, refuse, type Call, type Fields, type ServiceEnv } from '../core/answers'
+import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { type Fields, readBody } from '../core/body'
+import { mine } from '../core/owner'
+import { now } from '../core/world'
 import { checkCode, findChallenge, refuseHaste, sendCode } from './challenges'
 import { GRANT_LIFE, giveGrant, takeGrant } from './grants'
 import { isPassword } from './passwords'
-import { maskEmail, readIdentity } from './social'
 import type { Account } from './records'
-import { now } from '../core/world'
+import { maskEmail, readIdentity } from './social'
 
 const COOLING_OFF_DAYS = 7
 const DAY = 86_400_000
@@ -21,7 +23,6 @@ function statusOf(c: Call) {
   const { state } = c.get('world')
   const account = c.get('account')
   const scheduledAt = account.deletionScheduledAt
-  const isOwn = ({ accountId }: { accountId: number | null }) => accountId === account.id
   return {
     status: scheduledAt === null ? 'none' : 'pending',
     method: methodOf(account),
@@ -34,8 +35,8 @@ function statusOf(c: Call) {
       phase: now(c.get('world')) >= scheduledAt ? 'due' : 'waiting',
     }),
     lastUser: true,
-    openTasks: state.playbackTasks.filter(isOwn).length,
-    devices: state.displays.filter(isOwn).length,
+    openTasks: mine(c, state.playbackTasks).length,
+    devices: mine(c, state.displays).length,
     otherUsers: 0,
   }
 }

@@ -1,6 +1,6 @@
+import { now, type World } from '../core/world'
 import { digest, newToken } from './passwords'
 import type { Grant } from './records'
-import { now, type World } from '../core/world'
 
 export const GRANT_LIFE = 900
 

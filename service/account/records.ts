@@ -1,3 +1,7 @@
+import type { OAuthProvider } from '@/core/api/auth'
+import type { AIConsentRecord } from '@/core/api/consents'
+import type { UserInfo } from '@/core/stores/user'
+
 export interface Account {
   id: number
   username: string
@@ -8,7 +12,7 @@ export interface Account {
   email: string
   emailVerified: boolean
   phone: string
-  role: 'member' | 'admin' | 'super_admin'
+  role: UserInfo['role']
   merchantName: string
   profileVersion: number
   locale: string
@@ -19,7 +23,7 @@ export interface Account {
 
 /** A social account that signs in to a merchant's account. */
 export interface Identity {
-  provider: 'google' | 'apple' | 'facebook'
+  provider: OAuthProvider
   subject: string
   email: string
   displayName: string
@@ -61,7 +65,7 @@ export interface Grant {
 export interface AIConsent {
   accountId: number
   version: string
-  choice: 'accepted' | 'declined' | 'revoked'
+  choice: AIConsentRecord['choice']
   decidedAt: string
   recordedAt: string
 }

@@ -1,6 +1,7 @@
 import type { Hono } from 'hono'
+import { done, refuse, type ServiceEnv } from '../core/answers'
+import { readBody } from '../core/body'
 import { findAccount, readEmail, readNewPassword } from './accounts'
-import { done, readBody, refuse, type ServiceEnv } from '../core/answers'
 import { checkCode, findChallenge, refuseHaste, refuseWithoutEmail, sendCode } from './challenges'
 import { GRANT_LIFE, giveGrant, takeGrant } from './grants'
 import { hashPassword } from './passwords'

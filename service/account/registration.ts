@@ -1,6 +1,8 @@
 import type { Hono } from 'hono'
+import { done, refuse, type ServiceEnv } from '../core/answers'
+import { type Fields, readBody } from '../core/body'
+import type { World } from '../core/world'
 import { createAccount, readEmail, readNewPassword, readNickname, refuseTaken } from './accounts'
-import { done, readBody, refuse, type Fields, type ServiceEnv } from '../core/answers'
 import {
   checkCode,
   findChallenge,
@@ -11,7 +13,6 @@ import {
 } from './challenges'
 import { hashPassword } from './passwords'
 import { signIn } from './sessions'
-import type { World } from '../core/world'
 
 /** An account is made only when the code that went to its e-mail address comes back. */
 export function openRegistrationRoutes(api: Hono<ServiceEnv>): void {

@@ -1,6 +1,7 @@
 import type { Hono } from 'hono'
+import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { readBody } from '../core/body'
 import { readNewPassword } from './accounts'
-import { done, readBody, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { checkCode, findChallenge, refuseHaste, refuseWithoutEmail, sendCode } from './challenges'
 import { hashPassword, isPassword } from './passwords'
 import { endOtherSessions, issueTokens } from './sessions'

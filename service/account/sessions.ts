@@ -1,13 +1,14 @@
 import { createMiddleware } from 'hono/factory'
+import type { LoginResult } from '@/core/api/auth'
 import type { AuthTokens, UserInfo } from '@/core/stores/user'
 import { refuse, type ServiceEnv } from '../core/answers'
+import { now, type World } from '../core/world'
 import { digest, newToken } from './passwords'
 import type { Account, Session } from './records'
-import { now, type World } from '../core/world'
 
 const ACCESS_LIFE = 15 * 60_000
 const REFRESH_LIFE = 60 * 86_400_000
-/** A refresh whose answer got lost on the way may be asked for again this long. */
+/** The answer with new tokens may be lost or still on its way: the old refresh token is taken this much longer. */
 const REFRESH_GRACE = 60_000
 const SESSIONS_KEPT = 50
 
@@ -33,7 +34,8 @@ export function userInfoOf(account: Account): UserInfo {
   }
 }
 
-export function issueTokens(world: World, session: Session): AuthTokens {
+export function issueTokens(world: World, session: Session, sentRefresh = session.refresh): AuthTokens {
+  session.previousRefresh = { digest: sentRefresh, until: now(world) + REFRESH_GRACE }
   const tokens = { accessToken: newToken(), refreshToken: newToken() }
   session.access = digest(tokens.accessToken)
   session.accessUntil = now(world) + ACCESS_LIFE
@@ -43,7 +45,7 @@ export function issueTokens(world: World, session: Session): AuthTokens {
 }
 
 /** Signs an account in; the answer of every call that ends with a signed-in user. */
-export function signIn(world: World, account: Account): AuthTokens & { user: UserInfo } {
+export function signIn(world: World, account: Account): LoginResult {
   const { state } = world
   if (world.features.oneDevice) {
     for (const session of state.sessions) if (session.accountId === account.id) session.endedElsewhere = true
@@ -80,8 +82,7 @@ export function renewSession(world: World, refreshToken: string): AuthTokens {
   )
   if (!session) return refuse(401, 'sessionExpired')
   refuseEnded(session)
-  session.previousRefresh = { digest: given, until: time + REFRESH_GRACE }
-  return issueTokens(world, session)
+  return issueTokens(world, session, given)
 }
 
 /** The only HTTP 401 of the service: the app signs out on it, while a mere code 401 makes it refresh its tokens. */

@@ -1,9 +1,12 @@
 import type { Hono } from 'hono'
-import { createAccount, findAccount } from './accounts'
-import { done, readBody, refuse, type Fields, type ServiceEnv } from '../core/answers'
-import { signIn } from './sessions'
-import type { Account, Identity } from './records'
+import type { OAuthIdentities } from '@/core/api/auth'
+import type { OAuthConfig } from '@/core/platform/oauthConfig'
+import { done, refuse, type ServiceEnv } from '../core/answers'
+import { type Fields, readBody } from '../core/body'
 import { nextId, type World } from '../core/world'
+import { createAccount, findAccount } from './accounts'
+import type { Account, Identity } from './records'
+import { signIn } from './sessions'
 
 const PROVIDERS = ['google', 'apple', 'facebook'] as const
 
@@ -31,7 +34,7 @@ export function findIdentityHolder(world: World, { provider, subject }: Identity
 export function openSocialRoutes(api: Hono<ServiceEnv>): void {
   api.get('/auth/oauth/config', (c) => {
     const enabled = c.get('world').features.social
-    return done(c, {
+    const config: OAuthConfig = {
       enabled,
       devMock: enabled,
       providers: {
@@ -39,7 +42,8 @@ export function openSocialRoutes(api: Hono<ServiceEnv>): void {
         apple: { enabled, serviceId: '', redirectUrl: '', iosBundleId: '' },
         facebook: { enabled, appId: '', clientToken: '' },
       },
-    })
+    }
+    return done(c, config)
   })
 
   api.post('/auth/oauth/login', async (c) => {
@@ -62,7 +66,7 @@ export function openSocialRoutes(api: Hono<ServiceEnv>): void {
   })
 }
 
-export function identitiesOf(world: World, { identities, passwordHash }: Account) {
+export function identitiesOf(world: World, { identities, passwordHash }: Account): OAuthIdentities {
   return {
     identities: identities.map(({ provider, email, displayName }) => ({ provider, email, displayName })),
     hasPassword: passwordHash !== null,

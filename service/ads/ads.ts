@@ -1,18 +1,11 @@
 import type { Hono } from 'hono'
-import {
-  Fields,
-  done,
-  donePage,
-  own,
-  readBody,
-  refuse,
-  without,
-  type Call,
-  type ServiceEnv,
-} from '../core/answers'
+import type { Ad as ListedAd, AdAsset } from '@/core/api/adRecord'
+import { done, donePage, refuse, without, type Call, type ServiceEnv } from '../core/answers'
+import { Fields, readBody } from '../core/body'
+import { mine, own } from '../core/owner'
+import { nextId, now, type World } from '../core/world'
 import { generationOf, lastGeneration } from './generation'
 import type { Ad, Generation } from './records'
-import { nextId, now, type World } from '../core/world'
 
 const isoTime = (time: number | null) => (time === null ? undefined : new Date(time).toISOString())
 
@@ -26,11 +19,7 @@ function contentOf({ contentData }: Ad, result: Generation | undefined): unknown
   return JSON.stringify({ ...Object(JSON.parse(contentData || '{}')), generated })
 }
 
-interface AdMedium {
-  type: 'image' | 'video'
-  url: string
-  duration: number
-}
+type AdMedium = Pick<AdAsset, 'type' | 'url' | 'duration'>
 
 function generatedMedia({ images, videos }: Generation): AdMedium[] {
   return [
@@ -46,7 +35,7 @@ function uploadedMedia({ contentData }: Ad): AdMedium[] {
   return url ? [{ type, url, duration: Number(medium.raw('duration')) || 0 }] : []
 }
 
-export function adOf(world: World, ad: Ad) {
+export function adOf(world: World, ad: Ad): ListedAd {
   const last = lastGeneration(world, ad.id)
   const status = last && generationOf(world, last).status
   const result = status === 'done' ? last : undefined
@@ -120,7 +109,6 @@ function isListed(c: Call, ad: Ad): boolean {
   const isOfStore = ad.storeId === storeId || (c.req.query('unassigned') === '1' && ad.storeId === 0)
   const isFromAI = ad.adType === 'classic' || ad.adType === 'template_image'
   return (
-    ad.accountId === c.get('account').id &&
     ad.adType !== 'character' &&
     (!storeId || isOfStore) &&
     ad.name.toLowerCase().includes(keyword) &&
@@ -132,16 +120,13 @@ export function adRoutes(api: Hono<ServiceEnv>): void {
   api.get('/ads', (c) => {
     const world = c.get('world')
     const newest = new Map<number, Ad>()
-    for (const ad of world.state.ads) {
+    for (const ad of mine(c, world.state.ads)) {
       if (ad.versionNo > (newest.get(ad.workId)?.versionNo ?? 0)) newest.set(ad.workId, ad)
     }
     const listed = [...newest.values()]
       .filter((ad) => isListed(c, ad))
       .sort((a, b) => b.updatedAt - a.updatedAt)
-    return donePage(
-      c,
-      listed.map((ad) => adOf(world, ad)),
-    )
+    return donePage(c, listed, (ad) => adOf(world, ad))
   })
 
   api.post('/ads', async (c) => {
@@ -150,9 +135,7 @@ export function adRoutes(api: Hono<ServiceEnv>): void {
     const body = await readBody(c)
     const requestId = body.words('requestId')
     const accountId = c.get('account').id
-    const known = ads.find(
-      (ad) => requestId !== '' && ad.requestId === requestId && ad.accountId === accountId,
-    )
+    const known = mine(c, ads).find((ad) => requestId !== '' && ad.requestId === requestId)
     if (known) return done(c, adOf(world, known))
 
     const id = nextId(world)

@@ -1,7 +1,8 @@
+import { MEDIA } from '../core/answers'
+import { Fields } from '../core/body'
 import type { Figure } from '../media/artwork/characters'
 import type { Poster } from '../media/artwork/poster'
 import { themeOf } from '../media/artwork/themes'
-import { Fields, MEDIA } from '../core/answers'
 import type { Ad } from './records'
 
 const SIZES: Readonly<Record<string, readonly [number, number]>> = {

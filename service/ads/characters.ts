@@ -1,9 +1,12 @@
 import type { Hono } from 'hono'
-import type { Figure } from '../media/artwork/characters'
-import { done, MEDIA, own, readBody, refuse, type Call, type ServiceEnv } from '../core/answers'
-import type { FavoriteCharacter } from './records'
-import type { Medium } from '../media/records'
+import type { Character, CharacterCheck, CharacterLibrary, CharacterRef } from '@/core/api/characters'
+import { done, MEDIA, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { type Fields, readBody } from '../core/body'
+import { mine, own } from '../core/owner'
 import { nextId } from '../core/world'
+import type { Figure } from '../media/artwork/characters'
+import type { Medium } from '../media/records'
+import type { FavoriteCharacter } from './records'
 
 const person = { kind: 'person', apron: '#fff6e6', hair: '#2b1d1a', hat: 'none', holds: 'bowl' } as const
 
@@ -82,14 +85,18 @@ export const officialCharacterMedia: Record<string, Medium> = Object.fromEntries
   OFFICIAL.map(({ file, figure }) => [fileOf(file), { kind: 'character', figure }]),
 )
 
-const keyOf = ({ source, id }: { source: string; id: number }) => `${source}:${id}`
+const keyOf = ({ source, id }: CharacterRef) => `${source}:${id}`
 
-function libraryOf(c: Call) {
+const readRef = (body: Fields): CharacterRef => ({
+  source: body.choice('source', ['official', 'personal']),
+  id: body.integer('id'),
+})
+
+function libraryOf(c: Call): CharacterLibrary {
   const { characters, defaultCharacters } = c.get('world').state
-  const accountId = c.get('account').id
-  const chosen = defaultCharacters.find((choice) => choice.accountId === accountId)
+  const [chosen] = mine(c, defaultCharacters)
   const defaultKey = chosen ? keyOf(chosen) : 'official:1'
-  const asListed = (source: 'official' | 'personal', character: Omit<FavoriteCharacter, 'accountId'>) => ({
+  const asListed = (source: Character['source'], character: Omit<FavoriteCharacter, 'accountId'>) => ({
     source,
     id: character.id,
     name: character.name,
@@ -102,9 +109,7 @@ function libraryOf(c: Call) {
   const official = OFFICIAL.map((character) =>
     asListed('official', { ...character, url: MEDIA + fileOf(character.file) }),
   )
-  const personal = characters
-    .filter((one) => one.accountId === accountId)
-    .map((one) => asListed('personal', one))
+  const personal = mine(c, characters).map((one) => asListed('personal', one))
   return {
     official,
     personal,
@@ -122,11 +127,7 @@ export function characterRoutes(api: Hono<ServiceEnv>): void {
   api.get('/characters', (c) => done(c, libraryOf(c)))
 
   api.put('/characters/default', async (c) => {
-    const body = await readBody(c)
-    const wanted = {
-      source: body.choice('source', ['official', 'personal'] as const),
-      id: body.integer('id'),
-    }
+    const wanted = readRef(await readBody(c))
     if (!known(c).some((character) => keyOf(character) === keyOf(wanted))) refuse(404, 'notFound')
     const { state } = c.get('world')
     const accountId = c.get('account').id
@@ -138,15 +139,14 @@ export function characterRoutes(api: Hono<ServiceEnv>): void {
   api.post('/characters/check', async (c) => {
     const body = await readBody(c)
     const characters = known(c)
-    const refs = body
-      .records('refs')
-      .map((ref) => ({ source: ref.words('source'), id: Number(ref.raw('id')) }))
-    return done(c, {
+    const refs = body.records('refs').map(readRef)
+    const unavailable: CharacterCheck = {
       unavailableRefs: refs.filter((ref) => !characters.some((character) => keyOf(character) === keyOf(ref))),
       unavailableUrls: body
         .texts('urls')
         .filter((url) => !characters.some((character) => character.url === url)),
-    })
+    }
+    return done(c, unavailable)
   })
 
   api.post('/favorite-characters', async (c) => {

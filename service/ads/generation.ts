@@ -1,11 +1,15 @@
 import type { Hono } from 'hono'
-import { Fields, done, own, readBody, refuse, type Call, type ServiceEnv } from '../core/answers'
-import { figureOf, postersOf, readGenerationBrief, readTemplateBrief, type Brief } from './briefs'
+import type { GenerationTask } from '@/core/api/generations'
+import { BILLING_BLOCK_REASONS } from '../../src/core/http/errors'
 import { aiConsentOf } from '../account/consents'
+import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { Fields, readBody } from '../core/body'
+import { own } from '../core/owner'
+import { nextId, now, type World } from '../core/world'
 import { addMedium } from '../media/media'
 import { filmOf } from '../media/mediaBytes'
+import { figureOf, postersOf, readGenerationBrief, readTemplateBrief, type Brief } from './briefs'
 import type { Ad, Generation } from './records'
-import { nextId, now, type World } from '../core/world'
 
 const SECOND = 1000
 const FAILS_AFTER = 6 * SECOND
@@ -16,8 +20,8 @@ const PROGRESS = [
   { from: 0, status: 'pending', stage: 'queued' },
 ] as const
 
-export function generationOf(world: World, generation: Generation) {
-  const { id, adId, startedAt, failure, images, videos } = generation
+export function generationOf(world: World, generation: Generation): GenerationTask {
+  const { id, startedAt, failure, images, videos } = generation
   const age = now(world) - startedAt
   const step = PROGRESS.find(({ from }) => age >= from) ?? PROGRESS[3]
   const hasFailed = failure !== '' && age >= FAILS_AFTER
@@ -25,26 +29,17 @@ export function generationOf(world: World, generation: Generation) {
   return {
     id,
     taskId: id,
-    adId,
     status,
     stage: hasFailed ? '' : step.stage,
     errorMsg: hasFailed ? failure : '',
     createdAt: new Date(startedAt).toISOString(),
     resultData: status === 'done' ? { imageUrls: images, videoUrls: videos.map(({ url }) => url) } : null,
-  } as const
+  }
 }
 
 export function lastGeneration(world: World, adId: number): Generation | undefined {
   return world.state.generations.find((generation) => generation.adId === adId)
 }
-
-const PLAN_REASONS = [
-  'quota_exceeded',
-  'unsupported_output',
-  'no_subscription',
-  'subscription_inactive',
-  'plan_unavailable',
-] as const
 
 /** A brief that names one of the service's refusals gets it, so that each can be tried by hand. */
 function refuseGeneration(c: Call, request: Fields, words: string): void {
@@ -55,11 +50,11 @@ function refuseGeneration(c: Call, request: Fields, words: string): void {
     .map((product) => ({ productId: Number(product.raw('productId')), amount: 48 }))
     .filter(({ productId }) => productId > 0)
 
-  const consent = aiConsentOf(world, c.get('account'))
+  const consent = aiConsentOf(c)
   if (consent.state !== 'accepted' || names('ai_consent_required')) {
     refuse(403, 'aiConsentRequired', { reason: 'ai_consent_required', ...consent })
   }
-  const planReason = PLAN_REASONS.find(names)
+  const planReason = BILLING_BLOCK_REASONS.find(names)
   if (planReason) refuse(403, 'planRefused', { reason: planReason })
   if (names('price_changed')) refuse(409, 'priceChanged', { reason: 'price_changed', products })
   if (names('product_unavailable')) {

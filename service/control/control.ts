@@ -1,7 +1,6 @@
 import type { Hono } from 'hono'
-import { done, Fields, readBody, refuse, type ServiceEnv } from '../core/answers'
-import { controlPage } from './controlPage'
-import { turnOff } from './switches'
+import { done, refuse, type ServiceEnv } from '../core/answers'
+import { Fields, readBody } from '../core/body'
 import {
   DEFAULT_FEATURES,
   now,
@@ -11,6 +10,8 @@ import {
   type World,
   type Worlds,
 } from '../core/world'
+import { controlPage } from './controlPage'
+import { turnOff } from './switches'
 
 const isFeature = (name: string): name is keyof Features => name in DEFAULT_FEATURES
 

@@ -1,3 +1,4 @@
+import type { CharacterRef } from '@/core/api/characters'
 import type { Account, AIConsent, Challenge, Grant, Session } from '../account/records'
 import type { Ad, FavoriteCharacter, Generation } from '../ads/records'
 import type { Display, PlaybackTask } from '../displays/records'
@@ -24,7 +25,7 @@ export interface State {
   ads: Ad[]
   generations: Generation[]
   characters: FavoriteCharacter[]
-  defaultCharacters: { accountId: number; source: string; id: number }[]
+  defaultCharacters: (CharacterRef & { accountId: number })[]
   feedback: Feedback[]
   media: Record<string, Medium>
 }

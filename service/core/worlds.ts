@@ -1,5 +1,5 @@
-import { filesInMemory } from './files'
 import { seedState, SEED_VERSION } from '../seed/seed'
+import { filesInMemory } from './files'
 import type { State } from './state'
 import { DEFAULT_FEATURES, MAIN_WORLD, type Shelf, type World, type Worlds } from './world'
 

@@ -1,15 +1,27 @@
 import type { Hono } from 'hono'
-import { done, readBody, refuse, type Call, type Fields, type ServiceEnv } from '../core/answers'
+import type { BindingAttempt, DeviceLookup } from '@/devices/api'
+import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { type Fields, readBody } from '../core/body'
+import { mine, own } from '../core/owner'
+import { now, type World } from '../core/world'
 import { displayOf } from './displays'
 import type { Display } from './records'
-import { now, type World } from '../core/world'
 
 const CODE_RULE = /^[\w-]{1,128}$/
 const ATTEMPT_LIFE = 180_000
 
+const REFUSALS = {
+  store_not_found: [404, 'notFound'],
+  device_not_found: [404, 'notFound'],
+  device_already_bound: [409, 'displayTaken'],
+  invalid_binding: [400, 'bindingInvalid'],
+} as const
+
 /** The app reads these refusals from the body of a real HTTP error. */
-const refuseBinding = (status: 400 | 404 | 409, errorCode: string): never =>
-  refuse(status, status === 409 ? 'displayTaken' : 'notFound', { errorCode }, status)
+function refuseBinding(errorCode: keyof typeof REFUSALS): never {
+  const [status, text] = REFUSALS[errorCode]
+  return refuse(status, text, { errorCode }, status)
+}
 
 function findDisplay(world: World, code: string): Display | undefined {
   return world.state.displays.find(({ uniqueCode }) => uniqueCode === code)
@@ -19,7 +31,7 @@ function readCode(code: string | undefined): string {
   return code && CODE_RULE.test(code) ? code : refuse(400, 'invalidRequest', { field: 'uniqueCode' })
 }
 
-function lookUp(c: Call, display: Display | undefined) {
+function lookUp(c: Call, display: Display | undefined): DeviceLookup {
   if (!display) return { status: 'not_found' }
   const { accountId, storeId, orientation, screenResolution, pairing } = display
   if (accountId === c.get('account').id) {
@@ -28,7 +40,7 @@ function lookUp(c: Call, display: Display | undefined) {
   }
   if (accountId !== null) return { status: 'bound' }
   if (pairing === 'unregistered') return { status: 'not_registered' }
-  return { status: 'bindable', orientation, screenResolution }
+  return { status: 'bindable', orientation: orientation || undefined, screenResolution }
 }
 
 function readDetails(body: Fields): Pick<Display, 'name' | 'orientation' | 'placement'> {
@@ -49,57 +61,45 @@ export function bindingRoutes(api: Hono<ServiceEnv>): void {
     const display = findDisplay(world, uniqueCode)
     if (!display || display.accountId !== null)
       return refuse(404, 'notFound', { errorCode: 'device_not_found' })
-    const attempt = {
-      id: crypto.randomUUID(),
-      accountId: c.get('account').id,
-      uniqueCode,
-      until: now(world) + ATTEMPT_LIFE,
-    }
-    const others = world.state.bindingAttempts.filter(({ until }) => until > now(world))
-    world.state.bindingAttempts = [...others, attempt]
-    return done(c, { attemptId: attempt.id, terminalSupported: display.screenResolution !== '' })
+    const id = crypto.randomUUID()
+    const valid = world.state.bindingAttempts.filter(({ until }) => until > now(world))
+    const until = now(world) + ATTEMPT_LIFE
+    world.state.bindingAttempts = [...valid, { id, accountId: c.get('account').id, uniqueCode, until }]
+    const attempt: BindingAttempt = { attemptId: id, terminalSupported: display.screenResolution !== '' }
+    return done(c, attempt)
   })
 
   api.delete('/devices/binding-attempts/:attemptId', (c) => {
     const { state } = c.get('world')
-    const isNamed = (id: string, accountId: number) =>
-      id === c.req.param('attemptId') && accountId === c.get('account').id
-    state.bindingAttempts = state.bindingAttempts.filter(({ id, accountId }) => !isNamed(id, accountId))
+    const given = mine(c, state.bindingAttempts).find(({ id }) => id === c.req.param('attemptId'))
+    state.bindingAttempts = state.bindingAttempts.filter((attempt) => attempt !== given)
     return done(c)
   })
 
   api.post('/devices/bind', async (c) => {
     const world = c.get('world')
     const { state } = world
-    const accountId = c.get('account').id
     const body = await readBody(c)
     const uniqueCode = readCode(body.words('uniqueCode'))
     const details = readDetails(body)
 
-    const storeId = Number(body.raw('storeId'))
-    const isOwnStore = state.stores.some((store) => store.id === storeId && store.accountId === accountId)
-    if (!isOwnStore) refuseBinding(404, 'store_not_found')
+    const { id: storeId } = own(c, state.stores, body.raw('storeId'), () => refuseBinding('store_not_found'))
     const display = findDisplay(world, uniqueCode)
     if (!display || display.pairing === 'unregistered' || display.pairing === 'code changes') {
-      return refuseBinding(404, 'device_not_found')
+      return refuseBinding('device_not_found')
     }
     if (display.accountId !== null || display.pairing === 'taken meanwhile') {
-      return refuseBinding(409, 'device_already_bound')
+      return refuseBinding('device_already_bound')
     }
     if (body.has('attemptId')) {
-      const id = body.words('attemptId')
-      const isHeld = state.bindingAttempts.some(
-        (attempt) =>
-          attempt.id === id && attempt.accountId === accountId && attempt.uniqueCode === uniqueCode,
-      )
-      if (!isHeld) refuseBinding(400, 'invalid_binding')
+      const attempt = mine(c, state.bindingAttempts).find(({ id }) => id === body.words('attemptId'))
+      if (attempt?.uniqueCode !== uniqueCode) refuseBinding('invalid_binding')
     }
-    const bound = state.displays.filter((one) => one.accountId === accountId).length
-    if (bound >= world.features.deviceSlots)
+    if (mine(c, state.displays).length >= world.features.deviceSlots)
       refuse(403, 'noDeviceSlot', { errorCode: 'device_quota_exceeded' })
 
     state.bindingAttempts = state.bindingAttempts.filter((attempt) => attempt.uniqueCode !== uniqueCode)
-    Object.assign(display, details, { accountId, storeId })
+    Object.assign(display, details, { accountId: c.get('account').id, storeId })
     return done(c, displayOf(world, display))
   })
 }

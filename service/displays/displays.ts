@@ -1,11 +1,13 @@
 import type { Hono } from 'hono'
+import type { Device } from '@/core/api/devices'
 import { done, donePage, refuse, without, type Call, type ServiceEnv } from '../core/answers'
+import { mine, own } from '../core/owner'
+import { now, type World } from '../core/world'
 import { HEARTBEAT, schedulesOf, summaryOf } from './playback'
 import type { Display } from './records'
-import { now, type World } from '../core/world'
 
 /** A display as the app lists it. */
-export function displayOf(world: World, display: Display) {
+export function displayOf(world: World, display: Display): Device {
   const time = now(world)
   const { offlineSince } = display
   return {
@@ -18,25 +20,19 @@ export function displayOf(world: World, display: Display) {
 }
 
 /** A display that is gone is a real HTTP 404: the app's screens tell it from other refusals by that. */
-function ownDisplay(c: Call): Display {
-  const id = Number(c.req.param('id'))
-  const accountId = c.get('account').id
-  const display = c.get('world').state.displays.find((one) => one.id === id && one.accountId === accountId)
-  return display ?? refuse(404, 'notFound', { errorCode: 'device_not_found' }, 404)
-}
+const ownDisplay = (c: Call): Display =>
+  own(c, c.get('world').state.displays, c.req.param('id'), () =>
+    refuse(404, 'notFound', { errorCode: 'device_not_found' }, 404),
+  )
 
 export function displayRoutes(api: Hono<ServiceEnv>): void {
   api.get('/devices', (c) => {
     const world = c.get('world')
-    const storeId = c.req.query('storeId')
-    const displays = world.state.displays.filter(
-      (display) =>
-        display.accountId === c.get('account').id && (!storeId || display.storeId === Number(storeId)),
+    const storeId = Number(c.req.query('storeId') ?? 0)
+    const displays = mine(c, world.state.displays).filter(
+      (display) => !storeId || display.storeId === storeId,
     )
-    return donePage(
-      c,
-      displays.map((display) => displayOf(world, display)),
-    )
+    return donePage(c, displays, (display) => displayOf(world, display))
   })
 
   api.get('/devices/:id{[0-9]+}', (c) => done(c, displayOf(c.get('world'), ownDisplay(c))))

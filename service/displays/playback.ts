@@ -1,8 +1,13 @@
+import type { Ad as ListedAd } from '@/core/api/adRecord'
+import type { DeviceScheduleSummary } from '@/devices/api'
+import type { Delivery } from '@/tasks/delivery/delivery'
+import type { Schedule } from '@/tasks/schedule/schedule'
 import { adOf } from '../ads/ads'
-import type { Display, PlaybackTask } from './records'
 import { now, type World } from '../core/world'
+import type { Display, PlaybackTask } from './records'
 
 const SECOND = 1000
+const PICTURE_SECONDS = 10
 const HOUR = 3600 * SECOND
 const DAY = 24 * HOUR
 export const HEARTBEAT = 30 * SECOND
@@ -41,44 +46,50 @@ function stagesOf({ acceptedAt, startTime }: PlaybackTask, until: number) {
   return { dispatchedAt, reports: reports.filter(({ at }) => at <= until) }
 }
 
-function deliveryOf(world: World, display: Display, task: PlaybackTask, isCurrent: boolean) {
+/** What of a task was last on screen, and when. A work's pictures take turns. */
+function lastPlayingOf(ad: ListedAd | undefined, startedAt: number, until: number) {
+  const assets = ad?.assets ?? []
+  const at = Math.max(startedAt, until - (until % HEARTBEAT))
+  const index = Math.floor((at - startedAt) / (PICTURE_SECONDS * SECOND)) % Math.max(1, assets.length)
+  return { at: isoTime(at), itemIndex: index + 1, assetId: assets[index]?.id }
+}
+
+function deliveryOf(
+  world: World,
+  display: Display,
+  task: PlaybackTask,
+  ad: ListedAd | undefined,
+  current: PlaybackTask | undefined,
+): Delivery {
   const time = now(world)
   const isOnline = display.offlineSince === null
   const lastContact = display.offlineSince ?? time
   const { dispatchedAt, reports } = stagesOf(task, lastContact)
   const report = (type: string) => reports.find((one) => one.type === type)
+  const applied = report('applied')
   const started = report('playing')
   const isOverdue = !isOnline && !started && time > dispatchedAt + 60 * SECOND
-  const state = started
-    ? 'played'
-    : isOverdue
-      ? 'recovering'
-      : time < dispatchedAt
-        ? 'pending_dispatch'
-        : 'dispatching'
-  const lastPlaybackAt = started && isoTime(Math.max(started.at, lastContact - (lastContact % HEARTBEAT)))
-  const ad = world.state.ads.find(({ id }) => id === task.adId)
+  const waiting = time < dispatchedAt ? 'pending_dispatch' : 'dispatching'
+  // Another task gives way when the current one begins.
+  const until = current && current !== task ? Math.min(lastContact, current.startTime) : lastContact
+  const lastPlaying = started && lastPlayingOf(ad, started.at, until)
   return {
-    state,
+    state: started ? 'played' : isOverdue ? 'recovering' : waiting,
     reason: isOverdue ? 'device_offline' : undefined,
     deviceStages: 'reported',
     stage: reports.at(-1)?.type,
     stages: reports.map(({ type, at }) => ({ type, at: isoTime(at), recordedAt: isoTime(at + 400) })),
-    playing: isOnline && isCurrent && started !== undefined,
-    lastPlaying: lastPlaybackAt && {
-      at: lastPlaybackAt,
-      itemIndex: 1,
-      assetId: ad && adOf(world, ad).assets[0]?.id,
-    },
-    lastPlaybackAt,
-    versionPlaybackAt: lastPlaybackAt,
+    playing: isOnline && task === current && started !== undefined,
+    lastPlaying,
+    lastPlaybackAt: lastPlaying?.at,
+    versionPlaybackAt: lastPlaying?.at,
     acceptedAt: isoTime(task.acceptedAt),
     listedAt: isoTime(dispatchedAt),
     dispatchedAt: time >= dispatchedAt ? isoTime(dispatchedAt) : undefined,
     dispatchRecorded: true,
     taskVersion: 1,
-    appliedVersion: report('applied') ? 1 : 0,
-    appliedAt: report('applied') && isoTime(report('applied')?.at ?? 0),
+    appliedVersion: applied ? 1 : 0,
+    appliedAt: applied && isoTime(applied.at),
     lastEventAt: isoTime(reports.at(-1)?.at ?? task.acceptedAt),
     ended: false,
     stopPending: false,
@@ -87,16 +98,17 @@ function deliveryOf(world: World, display: Display, task: PlaybackTask, isCurren
 }
 
 /** The tasks as the app lists them. The first that has begun is the one on screen. */
-export function schedulesOf(world: World, display: Display) {
+export function schedulesOf(world: World, display: Display): Schedule[] {
   const time = now(world)
   const tasks = tasksOf(world, display)
   const current = tasks.find(({ startTime }) => startTime <= time)
   return tasks.map((task, index) => {
-    const ad = world.state.ads.find(({ id }) => id === task.adId)
+    const work = world.state.ads.find(({ id }) => id === task.adId)
+    const ad = work && adOf(world, work)
     return {
       id: task.id,
       status: task.startTime <= time ? 'active' : 'pending',
-      ad: ad && adOf(world, ad),
+      ad,
       adName: ad?.name ?? '',
       deviceId: display.id,
       device: { name: display.name },
@@ -110,13 +122,13 @@ export function schedulesOf(world: World, display: Display) {
       playCount: 0,
       maxPlayCount: 0,
       playOrder: index + 1,
-      duration: 10,
-      delivery: deliveryOf(world, display, task, task === current),
+      duration: PICTURE_SECONDS,
+      delivery: deliveryOf(world, display, task, ad, current),
     }
   })
 }
 
-export function summaryOf(world: World, display: Display) {
+export function summaryOf(world: World, display: Display): DeviceScheduleSummary {
   const schedules = schedulesOf(world, display)
   const running = schedules.filter(({ status }) => status === 'active')
   const [next] = schedules

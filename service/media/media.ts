@@ -1,10 +1,10 @@
 import type { Hono } from 'hono'
 import { cors } from 'hono/cors'
-import { done, MEDIA, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { newToken } from '../account/passwords'
+import { done, MEDIA, refuse, type Call, type ServiceEnv } from '../core/answers'
+import type { World, Worlds } from '../core/world'
 import { openMedium, type MediaBytes } from './mediaBytes'
 import type { Medium } from './records'
-import type { World, Worlds } from '../core/world'
 
 /** Puts a medium under an address of its own and gives that address. */
 export function addMedium(world: World, extension: string, medium: Medium): string {

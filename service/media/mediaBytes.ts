@@ -2,12 +2,12 @@ import { readFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import sharp from 'sharp'
+import type { World } from '../core/world'
 import { drawCharacter } from './artwork/characters'
 import { filmFrame } from './artwork/film'
 import type { PictureName } from './artwork/pictures'
 import { drawPicture, drawPoster } from './artwork/poster'
 import type { Medium } from './records'
-import type { World } from '../core/world'
 
 export interface MediaBytes {
   type: string

@@ -1,13 +1,13 @@
 import { AI_CONSENT_VERSION } from '../../src/core/http/aiConsentVersion'
 import { accountOf } from '../account/accounts'
 import { hashPassword } from '../account/passwords'
-import { seedDisplays, seedMall } from './displays'
-import { nathanRoad, seedShop, tseungKwanO } from './shop'
 import type { Account } from '../account/records'
 import type { State } from '../core/state'
+import { seedDisplays, seedMall } from './displays'
+import { nathanRoad, seedShop, tseungKwanO } from './shop'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 5
+export const SEED_VERSION = 6
 
 const DAY = 86_400_000
 const hashes = new Map<string, string>()

@@ -1,8 +1,8 @@
-import type { Poster } from '../media/artwork/poster'
-import { MEDIA } from '../core/answers'
 import { officialCharacterMedia } from '../ads/characters'
 import type { Ad, Generation } from '../ads/records'
+import { MEDIA } from '../core/answers'
 import type { State } from '../core/state'
+import type { Poster } from '../media/artwork/poster'
 import type { Medium } from '../media/records'
 import type { Store } from '../shop/records'
 

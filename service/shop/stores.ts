@@ -1,12 +1,15 @@
 import type { Hono } from 'hono'
-import { done, donePage, own, readBody, refuse, without, type Fields, type ServiceEnv } from '../core/answers'
+import type { Store as ListedStore } from '@/core/api/stores'
+import { done, donePage, refuse, without, type ServiceEnv } from '../core/answers'
+import { type Fields, readBody } from '../core/body'
+import { mine, own } from '../core/owner'
+import { nextId, type World } from '../core/world'
 import { displayOf } from '../displays/displays'
 import type { Store } from './records'
-import { nextId, type World } from '../core/world'
 
 const LIMITS = { name: 40, address: 100, intro: 300 } as const
 
-function storeOf(world: World, store: Store) {
+function storeOf(world: World, store: Store): ListedStore {
   const displays = world.state.displays.filter(({ storeId }) => storeId === store.id)
   return { ...without(store, 'accountId'), devices: displays.map((display) => displayOf(world, display)) }
 }
@@ -33,11 +36,7 @@ function readStore(body: Fields, before?: Store): Partial<Store> {
 export function storeRoutes(api: Hono<ServiceEnv>): void {
   api.get('/stores', (c) => {
     const world = c.get('world')
-    const stores = world.state.stores.filter(({ accountId }) => accountId === c.get('account').id)
-    return donePage(
-      c,
-      stores.map((store) => storeOf(world, store)),
-    )
+    return donePage(c, mine(c, world.state.stores), (store) => storeOf(world, store))
   })
 
   api.post('/stores', async (c) => {

@@ -1,57 +1,67 @@
 import type { Hono } from 'hono'
-import { done, own, readBody, type ServiceEnv } from '../core/answers'
-import type { Feedback } from './records'
+import type { FeedbackCategory, FeedbackSubmission, FeedbackTicket, ReportReason } from '@/core/api/feedback'
+import { done, type ServiceEnv } from '../core/answers'
+import { readBody, type Fields } from '../core/body'
+import { mine, own } from '../core/owner'
 import { nextId, now } from '../core/world'
+import type { Feedback } from './records'
 
-const CATEGORIES = ['usage', 'feature', 'content', 'billing', 'other', 'ai_report'] as const
-const REASONS = ['sexual', 'violence', 'hate', 'infringement', 'misleading', 'other'] as const
-const OPTIONAL = [
-  'contact',
-  'orderNo',
-  'templateKey',
-  'reportSubject',
-  'reportSubjectText',
-  'reportMediaUrl',
-  'page',
-  'appVersion',
-  'platform',
-  'locale',
-]
+const CATEGORIES: FeedbackCategory[] = ['usage', 'feature', 'content', 'billing', 'other', 'ai_report']
+const REASONS: ReportReason[] = ['sexual', 'violence', 'hate', 'infringement', 'misleading', 'other']
 const PAGE = 20
 
-const ticketOf = ({ id, createdAt, fields }: Feedback) => ({
-  id,
-  createdAt: new Date(createdAt).toISOString(),
-  ...fields,
-})
+function readSubmission(body: Fields): FeedbackSubmission {
+  const optional = (field: string) => (body.has(field) ? body.text(field, { max: 2000 }) : undefined)
+  const category = body.choice('category', CATEGORIES)
+  return {
+    requestId: body.text('requestId', { min: 1, max: 100 }),
+    category,
+    content: body.text('content', { min: category === 'ai_report' ? 0 : 1, max: 5000 }),
+    contact: optional('contact'),
+    orderNo: optional('orderNo'),
+    templateKey: optional('templateKey'),
+    reportSubject: optional('reportSubject'),
+    reportSubjectText: optional('reportSubjectText'),
+    reportReason: body.has('reportReason') ? body.choice('reportReason', REASONS) : undefined,
+    reportMediaUrl: optional('reportMediaUrl'),
+    page: body.text('page', { max: 200 }),
+    appVersion: body.text('appVersion'),
+    platform: body.choice('platform', ['app', 'web']),
+    locale: body.text('locale'),
+  }
+}
+
+function ticketOf({ id, createdAt, submission }: Feedback): FeedbackTicket {
+  const { category, content, orderNo, reportReason, reportSubject, reportSubjectText } = submission
+  return {
+    id,
+    category,
+    content,
+    status: 'open',
+    replies: [],
+    reportReason,
+    reportSubject,
+    reportSubjectText,
+    reportedOrderNo: orderNo,
+    createdAt: new Date(createdAt).toISOString(),
+  }
+}
 
 export function feedbackRoutes(api: Hono<ServiceEnv>): void {
   api.post('/feedback', async (c) => {
     const world = c.get('world')
     const { feedback } = world.state
-    const accountId = c.get('account').id
-    const body = await readBody(c)
-    const requestId = body.text('requestId', { min: 1, max: 100 })
-    const known = feedback.find((ticket) => ticket.accountId === accountId && ticket.requestId === requestId)
+    const submission = readSubmission(await readBody(c))
+    const known = mine(c, feedback).find((ticket) => ticket.submission.requestId === submission.requestId)
     if (known) return done(c, { id: known.id })
-
-    const category = body.choice('category', CATEGORIES)
-    const fields: Feedback['fields'] = {
-      category,
-      content: body.text('content', { min: category === 'ai_report' ? 0 : 1, max: 5000 }),
-    }
-    if (body.has('reportReason')) fields.reportReason = body.choice('reportReason', REASONS)
-    for (const name of OPTIONAL) if (body.has(name)) fields[name] = body.text(name, { max: 2000 })
-    const ticket = { id: nextId(world), accountId, requestId, createdAt: now(world), fields }
+    const ticket = { id: nextId(world), accountId: c.get('account').id, createdAt: now(world), submission }
     feedback.unshift(ticket)
     return done(c, { id: ticket.id })
   })
 
   api.get('/feedback/mine', (c) => {
     const before = Number(c.req.query('before') ?? Infinity)
-    const older = c
-      .get('world')
-      .state.feedback.filter(({ accountId, id }) => accountId === c.get('account').id && id < before)
+    const older = mine(c, c.get('world').state.feedback).filter(({ id }) => id < before)
     return done(c, { list: older.slice(0, PAGE).map(ticketOf), hasMore: older.length > PAGE })
   })
 

@@ -1,7 +1,8 @@
+import type { FeedbackSubmission } from '@/core/api/feedback'
+
 export interface Feedback {
   id: number
   accountId: number
-  requestId: string
   createdAt: number
-  fields: Record<string, string>
+  submission: FeedbackSubmission
 }
