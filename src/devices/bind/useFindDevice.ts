@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
 import { lookupDevice, type DeviceLookup } from '../api'
@@ -18,7 +18,9 @@ export function useFindDevice(hasStore: () => boolean) {
   const begin = latestWins()
   const deviceCode = ref('')
   const findError = ref('')
-  const lookingUp = ref(false)
+  /** The code that the service is being asked about; empty for none. */
+  const askedCode = ref('')
+  const lookingUp = computed(() => askedCode.value !== '')
   const found = shallowRef<FoundDevice | null>(null)
 
   function refuse([key, params = {}]: Wording): void {
@@ -34,17 +36,17 @@ export function useFindDevice(hasStore: () => boolean) {
 
   async function findDevice(): Promise<void> {
     findError.value = ''
-    if (lookingUp.value) return
     if (!hasStore()) return refuse(['dev.storeRequired'])
-    if (validateDeviceCode()) await runDeviceLookup(deviceCode.value)
+    // Another code, scanned while the service is slow to answer, takes the place of the first.
+    if (validateDeviceCode() && deviceCode.value !== askedCode.value) await runDeviceLookup(deviceCode.value)
   }
 
   async function runDeviceLookup(code: string): Promise<void> {
     const isCurrent = begin()
-    lookingUp.value = true
+    askedCode.value = code
     const answer = await lookupDevice(code).catch(() => null)
     if (!isCurrent()) return
-    lookingUp.value = false
+    askedCode.value = ''
     if (deviceCode.value !== code) return
 
     const lookup: Partial<DeviceLookup> = answer?.data ?? {}
