@@ -11,11 +11,15 @@ beforeEach(async () => {
 const call = <T>(request: string, body?: unknown) => phone.call<T>(request, body, token)
 
 it('changes a password for the right old one and goes on with new tokens', async () => {
+  const { accessToken, refreshToken } = await phone.signIn()
+  token = accessToken
   const change = { oldPassword: 'wrong', newPassword: 'new-noodles-1' }
   expect(await call('PUT /auth/password', change)).toMatchObject({ code: 400 })
   const renewed = await call<AuthTokens>('PUT /auth/password', { ...change, oldPassword: 'sovella-demo-1' })
   token = renewed.data.accessToken
   expect(await call('GET /auth/profile')).toMatchObject({ code: 0 })
+  // A phone whose other calls met the change before its answer came renews its tokens with what it has.
+  expect(await call('POST /auth/refresh', { refreshToken })).toMatchObject({ code: 0 })
 })
 
 it('keeps the last way into an account', async () => {

@@ -36,6 +36,14 @@ it('plays lunch now, the tea-time set next, and lunch again after it', async () 
   expect(await onScreen()).toEqual(['Beef noodles, lunch'])
 })
 
+it('keeps the shop alive for as long as its world is kept', async () => {
+  await wait(20 * 86_400 + 2 * 3600)
+  expect(await onScreen()).toEqual(['Tea time set'])
+  const { lastHeartbeat } = (await call<{ lastHeartbeat: string }>('GET /devices/23')).data
+  const { time } = (await phone.call<{ time: string }>('GET /service/status')).data
+  expect(Date.parse(time) - Date.parse(lastHeartbeat)).toBeLessThan(86_400_000)
+})
+
 it('carries a task to a display step by step', async () => {
   const seen: string[] = []
   for (const seconds of [0, 3, 2, 5, 3, 5]) {

@@ -3,18 +3,18 @@ import type { Device } from '@/core/api/devices'
 import { done, donePage, refuse, without, type Call, type ServiceEnv } from '../core/answers'
 import { mine, own } from '../core/owner'
 import { now, type World } from '../core/world'
-import { HEARTBEAT, schedulesOf, summaryOf } from './playback'
+import { HEARTBEAT, offlineSince, schedulesOf, summaryOf } from './playback'
 import type { Display } from './records'
 
 /** A display as the app lists it. */
 export function displayOf(world: World, display: Display): Device {
   const time = now(world)
-  const { offlineSince } = display
+  const lostAt = offlineSince(world, display)
   return {
     ...without(display, 'accountId', 'offlineSince', 'pairing'),
     storeId: display.storeId ?? undefined,
-    status: offlineSince === null ? 'online' : 'offline',
-    lastHeartbeat: new Date(offlineSince ?? time - (time % HEARTBEAT)).toISOString(),
+    status: lostAt === null ? 'online' : 'offline',
+    lastHeartbeat: new Date(lostAt ?? time - (time % HEARTBEAT)).toISOString(),
     delivery: { stopPending: false, stages: 'reported' },
   }
 }

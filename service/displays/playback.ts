@@ -17,6 +17,11 @@ const TIMEZONE = { serverTimezone: 'Asia/Hong_Kong', utcOffsetMinutes: 480 } as 
 
 const isoTime = (time: number) => new Date(time).toISOString()
 
+/** When a display lost its connection. Never more than a day ago: however old the world is, somebody looks after it. */
+export function offlineSince(world: World, { offlineSince: since }: Display): number | null {
+  return since === null ? null : since + Math.floor((now(world) - since) / DAY) * DAY
+}
+
 /** The tasks of a display that run or will run, with the times that hold now. */
 export function tasksOf(world: World, display: Display): PlaybackTask[] {
   const time = now(world)
@@ -62,8 +67,9 @@ function deliveryOf(
   current: PlaybackTask | undefined,
 ): Delivery {
   const time = now(world)
-  const isOnline = display.offlineSince === null
-  const lastContact = display.offlineSince ?? time
+  const lostAt = offlineSince(world, display)
+  const isOnline = lostAt === null
+  const lastContact = lostAt ?? time
   const { dispatchedAt, reports } = stagesOf(task, lastContact)
   const report = (type: string) => reports.find((one) => one.type === type)
   const applied = report('applied')
