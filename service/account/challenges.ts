@@ -1,5 +1,6 @@
 import type { RegisterChallenge } from '@/core/api/auth'
 import { refuse } from '../core/answers'
+import { DAY, SECOND } from '../core/time'
 import { now, type World } from '../core/world'
 import { sameText } from './accounts'
 import { digest, newCode } from './passwords'
@@ -8,7 +9,7 @@ import type { Challenge } from './records'
 const RESEND_AFTER = 60
 const CODE_LIFE = 900
 const ATTEMPTS = 5
-const KEPT = 86_400_000
+const KEPT = DAY
 
 const secondsUntil = (world: World, time: number) => Math.max(0, Math.ceil((time - now(world)) / 1000))
 
@@ -44,8 +45,8 @@ export function sendCode(
     id: crypto.randomUUID(),
     code: digest(code),
     attempts: 0,
-    resendAt: time + RESEND_AFTER * 1000,
-    expiresAt: time + CODE_LIFE * 1000,
+    resendAt: time + RESEND_AFTER * SECOND,
+    expiresAt: time + CODE_LIFE * SECOND,
     isCancelled: false,
   }
   world.state.challenges = [

@@ -3,9 +3,8 @@ import type { AIConsentStatus } from '@/core/aiConsent/status'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { Fields, readBody } from '../core/body'
 import { mine } from '../core/owner'
+import { isoTime } from '../core/time'
 import { now } from '../core/world'
-
-const isoTime = (time: number) => new Date(time).toISOString()
 
 function readTime(body: Fields, field: string): string {
   const time = Date.parse(body.text(field, { max: 40 }))

@@ -2,6 +2,7 @@ import type { Hono } from 'hono'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { type Fields, readBody } from '../core/body'
 import { mine } from '../core/owner'
+import { DAY, isoTime } from '../core/time'
 import { now } from '../core/world'
 import { checkCode, findChallenge, refuseHaste, sendCode } from './challenges'
 import { GRANT_LIFE, giveGrant, takeGrant } from './grants'
@@ -10,9 +11,6 @@ import type { Account } from './records'
 import { maskEmail, readIdentity } from './social'
 
 const COOLING_OFF_DAYS = 7
-const DAY = 86_400_000
-
-const isoTime = (time: number) => new Date(time).toISOString()
 
 function methodOf({ emailVerified, passwordHash }: Account): 'email' | 'password' | 'oauth' {
   if (emailVerified) return 'email'

@@ -1,3 +1,4 @@
+import { SECOND } from '../core/time'
 import { now, type World } from '../core/world'
 import { digest, newToken } from './passwords'
 import type { Grant } from './records'
@@ -9,7 +10,7 @@ export function giveGrant(world: World, purpose: Grant['purpose'], accountId: nu
   const token = newToken()
   const time = now(world)
   const valid = world.state.grants.filter(({ until }) => until > time)
-  const grant = { purpose, accountId, token: digest(token), until: time + GRANT_LIFE * 1000 }
+  const grant = { purpose, accountId, token: digest(token), until: time + GRANT_LIFE * SECOND }
   world.state.grants = [...valid, grant]
   return token
 }

@@ -2,14 +2,15 @@ import { createMiddleware } from 'hono/factory'
 import type { LoginResult } from '@/core/api/auth'
 import type { AuthTokens, UserInfo } from '@/core/stores/user'
 import { refuse, type ServiceEnv } from '../core/answers'
+import { DAY, isoTime, MINUTE } from '../core/time'
 import { now, type World } from '../core/world'
 import { digest, newToken } from './passwords'
 import type { Account, Session } from './records'
 
-const ACCESS_LIFE = 15 * 60_000
-const REFRESH_LIFE = 60 * 86_400_000
+const ACCESS_LIFE = 15 * MINUTE
+const REFRESH_LIFE = 60 * DAY
 /** The answer with new tokens may be lost or still on its way: the old refresh token is taken this much longer. */
-const REFRESH_GRACE = 60_000
+const REFRESH_GRACE = MINUTE
 const SESSIONS_KEPT = 50
 
 export function userInfoOf(account: Account): UserInfo {
@@ -29,7 +30,7 @@ export function userInfoOf(account: Account): UserInfo {
     locale: account.locale,
     timezone: account.timezone,
     ...(account.deletionScheduledAt && {
-      deletionScheduledAt: new Date(account.deletionScheduledAt).toISOString(),
+      deletionScheduledAt: isoTime(account.deletionScheduledAt),
     }),
   }
 }

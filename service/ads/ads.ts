@@ -1,13 +1,12 @@
 import type { Hono } from 'hono'
 import type { Ad as ListedAd, AdAsset } from '@/core/api/adRecord'
 import { done, donePage, refuse, without, type Call, type ServiceEnv } from '../core/answers'
-import { Fields, readBody } from '../core/body'
+import { fieldsOf, Fields, readBody } from '../core/body'
 import { mine, own } from '../core/owner'
+import { isoTime } from '../core/time'
 import { nextId, now, type World } from '../core/world'
-import { generationOf, lastGeneration } from './generation'
+import { generationOf, generationsOf } from './generation'
 import type { Ad, Generation } from './records'
-
-const isoTime = (time: number | null) => (time === null ? undefined : new Date(time).toISOString())
 
 /** The content goes back as it came; a finished generation is added to it. */
 function contentOf({ contentData }: Ad, result: Generation | undefined): unknown {
@@ -29,16 +28,18 @@ function generatedMedia({ images, videos }: Generation): AdMedium[] {
 }
 
 function uploadedMedia({ contentData }: Ad): AdMedium[] {
-  const medium = new Fields(Object(contentData)).record('creationUpload').record('media')
+  const medium = fieldsOf(contentData).record('creationUpload').record('media')
   const url = medium.words('url')
   const type = medium.raw('kind') === 'video' ? 'video' : 'image'
   return url ? [{ type, url, duration: Number(medium.raw('duration')) || 0 }] : []
 }
 
 export function adOf(world: World, ad: Ad): ListedAd {
-  const last = lastGeneration(world, ad.id)
-  const status = last && generationOf(world, last).status
-  const result = status === 'done' ? last : undefined
+  const generations = generationsOf(world, ad.id)
+  const statusOf = (generation: Generation) => generationOf(world, generation).status
+  const status = generations[0] && statusOf(generations[0])
+  // What was made before stays until something new is done.
+  const result = generations.find((generation) => statusOf(generation) === 'done')
   const media = result ? generatedMedia(result) : uploadedMedia(ad)
   return {
     ...without(ad, 'accountId', 'workId', 'requestId'),
@@ -53,7 +54,7 @@ export function adOf(world: World, ad: Ad): ListedAd {
     })),
     createdAt: isoTime(ad.createdAt),
     updatedAt: isoTime(ad.updatedAt),
-    publishedAt: isoTime(ad.publishedAt),
+    publishedAt: ad.publishedAt === null ? undefined : isoTime(ad.publishedAt),
     versionCount: world.state.ads.filter((other) => other.workId === ad.workId).length,
     latestGenStatus: status === 'done' ? undefined : status,
   }

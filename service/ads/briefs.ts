@@ -1,5 +1,5 @@
 import { MEDIA } from '../core/answers'
-import { Fields } from '../core/body'
+import { fieldsOf, Fields } from '../core/body'
 import type { Figure } from '../media/artwork/characters'
 import type { Poster } from '../media/artwork/poster'
 import { themeOf } from '../media/artwork/themes'
@@ -36,7 +36,7 @@ function itemOf(name: string, displayLines: readonly string[]) {
 
 /** How many pictures the merchant asked for stands in the ad itself. */
 function outputCount(ad: Ad): number {
-  const creation = new Fields(Object(ad.contentData)).record('creation')
+  const creation = fieldsOf(ad.contentData).record('creation')
   const count = Number(creation.raw('outputCount'))
   return creation.raw('method') === 'ai' && count >= 2 && count <= 4 ? count : 1
 }
@@ -59,7 +59,7 @@ export function readGenerationBrief(ad: Ad, request: Fields): Brief {
 }
 
 export function readTemplateBrief(ad: Ad, overridePrompt: string): Brief {
-  const template = new Fields(Object(ad.templateData))
+  const template = fieldsOf(ad.templateData)
   const slots = template.records('slots').map((slot) => slot.record('snapshot'))
   const lines = linesOf(overridePrompt, template.words('topLabel'), template.words('bottomText'))
   return {

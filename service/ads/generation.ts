@@ -5,13 +5,13 @@ import { aiConsentOf } from '../account/consents'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { Fields, readBody } from '../core/body'
 import { own } from '../core/owner'
+import { isoTime, SECOND } from '../core/time'
 import { nextId, now, type World } from '../core/world'
 import { addMedium } from '../media/media'
 import { filmOf } from '../media/mediaBytes'
 import { figureOf, postersOf, readGenerationBrief, readTemplateBrief, type Brief } from './briefs'
 import type { Ad, Generation } from './records'
 
-const SECOND = 1000
 const FAILS_AFTER = 6 * SECOND
 const PROGRESS = [
   { from: 10 * SECOND, status: 'done', stage: '' },
@@ -32,13 +32,14 @@ export function generationOf(world: World, generation: Generation): GenerationTa
     status,
     stage: hasFailed ? '' : step.stage,
     errorMsg: hasFailed ? failure : '',
-    createdAt: new Date(startedAt).toISOString(),
+    createdAt: isoTime(startedAt),
     resultData: status === 'done' ? { imageUrls: images, videoUrls: videos.map(({ url }) => url) } : null,
   }
 }
 
-export function lastGeneration(world: World, adId: number): Generation | undefined {
-  return world.state.generations.find((generation) => generation.adId === adId)
+/** The newest first. */
+export function generationsOf(world: World, adId: number): Generation[] {
+  return world.state.generations.filter((generation) => generation.adId === adId)
 }
 
 /** A brief that names one of the service's refusals gets it, so that each can be tried by hand. */
@@ -138,7 +139,7 @@ export function generationRoutes(api: Hono<ServiceEnv>): void {
 
   api.get('/ads/:id/active-generation', (c) => {
     const world = c.get('world')
-    const generation = lastGeneration(world, findAd(c).id)
+    const [generation] = generationsOf(world, findAd(c).id)
     return done(c, generation ? generationOf(world, generation) : null)
   })
 }

@@ -1,6 +1,7 @@
 import type { Hono } from 'hono'
 import { done, refuse, type ServiceEnv } from '../core/answers'
 import { Fields, readBody } from '../core/body'
+import { isoTime, SECOND } from '../core/time'
 import {
   DEFAULT_FEATURES,
   now,
@@ -26,7 +27,7 @@ function readAnswer(body: Fields): Switch['answer'] {
 function status(world: World) {
   return {
     world: world.id,
-    time: new Date(now(world)).toISOString(),
+    time: isoTime(now(world)),
     features: world.features,
     switches: world.switches.map(({ method, path, answer }) => ({ method, path, answer })),
   }
@@ -41,7 +42,7 @@ export function controlRoutes(service: Hono<ServiceEnv>, worlds: Worlds): void {
 
   service.post('/service/clock', async (c) => {
     const world = c.get('world')
-    world.state.clockAhead += (await readBody(c)).integer('forward') * 1000
+    world.state.clockAhead += (await readBody(c)).integer('forward') * SECOND
     return done(c, status(world))
   })
 

@@ -10,6 +10,16 @@ export async function readBody(c: Call): Promise<Fields> {
   return refuse(400, 'invalidRequest')
 }
 
+/** The fields of a record that may stand as JSON text; anything else has none. */
+export function fieldsOf(value: unknown): Fields {
+  if (typeof value !== 'string') return new Fields({ ...Object(value) })
+  try {
+    return new Fields({ ...Object(JSON.parse(value)) })
+  } catch {
+    return new Fields({})
+  }
+}
+
 /** The fields of a body; each reader refuses the whole call when its field is not as it must be. */
 export class Fields {
   constructor(private readonly values: Record<string, unknown>) {}
@@ -41,14 +51,13 @@ export class Fields {
   }
 
   record(name: string): Fields {
-    const value = this.values[name]
-    return new Fields(typeof value === 'object' && value !== null ? { ...value } : {})
+    return fieldsOf(this.values[name])
   }
 
   /** The entries that are records; a missing list is an empty one. */
   records(name: string): Fields[] {
     const value = this.values[name]
-    return (Array.isArray(value) ? value : []).map((entry: unknown) => new Fields(Object(entry)))
+    return (Array.isArray(value) ? value : []).map(fieldsOf)
   }
 
   /** The entries that are texts; a missing list is an empty one. */

@@ -2,6 +2,7 @@ import type { Hono } from 'hono'
 import type { Device } from '@/core/api/devices'
 import { done, donePage, refuse, without, type Call, type ServiceEnv } from '../core/answers'
 import { mine, own } from '../core/owner'
+import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
 import { HEARTBEAT, offlineSince, schedulesOf, summaryOf } from './playback'
 import type { Display } from './records'
@@ -14,7 +15,7 @@ export function displayOf(world: World, display: Display): Device {
     ...without(display, 'accountId', 'offlineSince', 'pairing'),
     storeId: display.storeId ?? undefined,
     status: lostAt === null ? 'online' : 'offline',
-    lastHeartbeat: new Date(lostAt ?? time - (time % HEARTBEAT)).toISOString(),
+    lastHeartbeat: isoTime(lostAt ?? time - (time % HEARTBEAT)),
     delivery: { stopPending: false, stages: 'reported' },
   }
 }

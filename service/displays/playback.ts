@@ -3,19 +3,15 @@ import type { DeviceScheduleSummary } from '@/devices/api'
 import type { Delivery } from '@/tasks/delivery/delivery'
 import type { Schedule } from '@/tasks/schedule/schedule'
 import { adOf } from '../ads/ads'
+import { DAY, HOUR, isoTime, MINUTE, SECOND } from '../core/time'
 import { now, type World } from '../core/world'
 import type { Display, PlaybackTask } from './records'
 
-const SECOND = 1000
 const PICTURE_SECONDS = 10
-const HOUR = 3600 * SECOND
-const DAY = 24 * HOUR
 export const HEARTBEAT = 30 * SECOND
 /** The app shows this end as "until stopped". */
 const OPEN_END = '2099-12-31T00:00:00.000Z'
 const TIMEZONE = { serverTimezone: 'Asia/Hong_Kong', utcOffsetMinutes: 480 } as const
-
-const isoTime = (time: number) => new Date(time).toISOString()
 
 /** When a display lost its connection. Never more than a day ago: however old the world is, somebody looks after it. */
 export function offlineSince(world: World, { offlineSince: since }: Display): number | null {
@@ -74,7 +70,7 @@ function deliveryOf(
   const report = (type: string) => reports.find((one) => one.type === type)
   const applied = report('applied')
   const started = report('playing')
-  const isOverdue = !isOnline && !started && time > dispatchedAt + 60 * SECOND
+  const isOverdue = !isOnline && !started && time > dispatchedAt + MINUTE
   const waiting = time < dispatchedAt ? 'pending_dispatch' : 'dispatching'
   // Another task gives way when the current one begins.
   const until = current && current !== task ? Math.min(lastContact, current.startTime) : lastContact

@@ -1,10 +1,8 @@
 import type { Account } from '../account/records'
 import type { State } from '../core/state'
+import { DAY, HOUR } from '../core/time'
 import type { Display, PlaybackTask } from '../displays/records'
 import type { Store } from '../shop/records'
-
-const HOUR = 3_600_000
-const DAY = 24 * HOUR
 
 type Given<T> = Partial<T> & { id: number }
 

@@ -3,13 +3,13 @@ import { accountOf } from '../account/accounts'
 import { hashPassword } from '../account/passwords'
 import type { Account } from '../account/records'
 import type { State } from '../core/state'
+import { DAY, isoTime } from '../core/time'
 import { seedDisplays, seedMall } from './displays'
 import { nathanRoad, seedShop, tseungKwanO } from './shop'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
 export const SEED_VERSION = 6
 
-const DAY = 86_400_000
 const hashes = new Map<string, string>()
 
 /** Hashing takes a while by design, and every test begins with a world of its own. */
@@ -24,7 +24,7 @@ function owner(given: Partial<Account> & Pick<Account, 'id' | 'username'>): Acco
 }
 
 export function seedState(start: number): State {
-  const lastMonth = new Date(start - 30 * DAY).toISOString()
+  const lastMonth = isoTime(start - 30 * DAY)
   const mei = owner({
     id: 1,
     username: 'mei.noodles',

@@ -2,12 +2,11 @@ import { officialCharacterMedia } from '../ads/characters'
 import type { Ad, Generation } from '../ads/records'
 import { MEDIA } from '../core/answers'
 import type { State } from '../core/state'
+import { DAY, HOUR } from '../core/time'
 import type { Poster } from '../media/artwork/poster'
 import type { Medium } from '../media/records'
 import type { Store } from '../shop/records'
 
-const HOUR = 3_600_000
-const DAY = 24 * HOUR
 const MEI = 1
 const LOGO = 'logo.png'
 

@@ -3,6 +3,7 @@ import type { FeedbackCategory, FeedbackSubmission, FeedbackTicket, ReportReason
 import { done, type ServiceEnv } from '../core/answers'
 import { readBody, type Fields } from '../core/body'
 import { mine, own } from '../core/owner'
+import { isoTime } from '../core/time'
 import { nextId, now } from '../core/world'
 import type { Feedback } from './records'
 
@@ -43,7 +44,7 @@ function ticketOf({ id, createdAt, submission }: Feedback): FeedbackTicket {
     reportSubject,
     reportSubjectText,
     reportedOrderNo: orderNo,
-    createdAt: new Date(createdAt).toISOString(),
+    createdAt: isoTime(createdAt),
   }
 }
 

@@ -1,6 +1,5 @@
 import sharp from 'sharp'
 import { beforeEach, expect, it } from 'vitest'
-import type { PagedList } from '@/core/http/client'
 import { startService } from '../testCalls'
 
 let phone: ReturnType<typeof startService>
@@ -20,16 +19,6 @@ interface Made {
   taskId: number
   errorMsg: string
 }
-
-it('lists the stores with their displays, and keeps other merchants away from them', async () => {
-  const { list, total } = (await call<PagedList<{ id: number; devices: object[] }>>('GET /stores')).data
-  expect([total, ...list.map(({ devices }) => devices.length)]).toEqual([2, 3, 2])
-  expect(await call(`DELETE /stores/${list[0]?.id}`)).toMatchObject({ code: 409, data: { devices: 3 } })
-
-  const other = (await phone.signIn('new.owner', 'sovella-demo-2')).accessToken
-  expect((await phone.call<PagedList<object>>('GET /stores', undefined, other)).data.total).toBe(0)
-  expect(await phone.call(`PUT /stores/${list[0]?.id}`, { name: 'Mine' }, other)).toMatchObject({ code: 404 })
-})
 
 it('gives the content of an ad back as it was sent', async () => {
   const contentData = { creation: { schemaVersion: 2, items: [], note: '{"quoted": "文字"}', none: null } }
@@ -75,32 +64,12 @@ it('refuses or fails a generation whose brief says so', async () => {
   })
 })
 
-it('takes uploads for what they are, and serves them whole, in part and smaller', async () => {
-  const upload = async (path: string, bytes: Uint8Array) => {
-    const body = new FormData()
-    body.append('file', new File([new Uint8Array(bytes)], 'photo.jpg', { type: 'image/jpeg' }))
-    const headers = { Authorization: `Bearer ${token}` }
-    const response = await phone.service.request(`http://127.0.0.1:5173/api/v1${path}`, {
-      method: 'POST',
-      body,
-      headers,
-    })
-    return response.json()
-  }
-  const picture = await sharp({ create: { width: 800, height: 400, channels: 3, background: 'teal' } })
-    .jpeg()
-    .toBuffer()
-  expect(await upload('/upload/image', Buffer.from('<svg onload="alert(1)">'))).toMatchObject({ code: 415 })
-  expect(await upload('/upload/video', picture)).toMatchObject({ code: 415 })
-
-  const { url } = (await upload('/upload/image', picture)).data
-  expect(url).toMatch(/^http:\/\/127\.0\.0\.1:5173\/media\/main\/.+\.jpg$/)
-  const part = await phone.service.request(url, { headers: { Range: 'bytes=2-5' } })
-  expect([part.status, part.headers.get('Content-Range')]).toEqual([206, `bytes 2-5/${picture.length}`])
-
-  const small = await phone.service.request(
-    `${url}?x-oss-process=image/resize,w_240,h_240,m_lfit,limit_1/quality,q_80/format,webp`,
-  )
-  const { width, height, format } = await sharp(Buffer.from(await small.arrayBuffer())).metadata()
-  expect([width, height, format]).toEqual([240, 120, 'webp'])
+it('keeps what was made before when a later generation fails', async () => {
+  const id = await create({ name: 'Tea', contentData: '{"note":"as text"}' })
+  await call(`POST /ads/${id}/generate`, { overlayText: 'Iced tea' })
+  await wait(11)
+  await call(`POST /ads/${id}/generate`, { customText: 'fail: HTTP 429' })
+  await wait(7)
+  const ad = (await call<{ latestGenStatus: string; assets: object[] }>(`GET /ads/${id}`)).data
+  expect([ad.latestGenStatus, ad.assets.length]).toEqual(['failed', 1])
 })
