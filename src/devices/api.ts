@@ -155,16 +155,19 @@ export function removeScheduleItems(scheduleId: number, removal: ItemChange) {
   return apiClient.post(path`/schedules/${scheduleId}/items/remove`, removal, silent)
 }
 
-export function getTaskChange(operationId: string) {
-  return apiClient.get(path`/task-changes/${operationId}`, silent)
+/** T is the record of a change to what a display plays, which the change pages define. */
+export function getTaskChange<T>(operationId: string) {
+  return apiClient.get<T>(path`/task-changes/${operationId}`, silent)
 }
 
-export function cancelTaskChange(operationId: string) {
-  return apiClient.post(path`/task-changes/${operationId}/cancel`, {}, silent)
+/** T is the changed record. */
+export function cancelTaskChange<T>(operationId: string) {
+  return apiClient.post<T>(path`/task-changes/${operationId}/cancel`, {}, silent)
 }
 
-export function getRestorePlan(operationId: string) {
-  return apiClient.get(path`/task-changes/${operationId}/restore-plan`, silent)
+/** T is the service's plan of taking a change back. */
+export function getRestorePlan<T>(operationId: string) {
+  return apiClient.get<T>(path`/task-changes/${operationId}/restore-plan`, silent)
 }
 
 export function restoreTaskChange(operationId: string, body: { planToken: string; requestId: string }) {

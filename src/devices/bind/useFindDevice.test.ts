@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import { useFindDevice } from './useFindDevice'
 
-test('a display that is scanned while another is looked up takes its place', async () => {
+test('another code can be looked up while the service is slow to answer the first', async () => {
   const answers: ((status: string) => void)[] = []
   const get = vi.spyOn(apiClient, 'get').mockImplementation(
     () =>
@@ -13,7 +13,9 @@ test('a display that is scanned while another is looked up takes its place', asy
   const { deviceCode, findDevice, found, lookingUp } = useFindDevice(() => true)
   deviceCode.value = 'TYPED'
   const looks = [findDevice(), findDevice()]
+  expect(lookingUp.value).toBe(true)
   deviceCode.value = ' SCANNED '
+  expect(lookingUp.value).toBe(false)
   looks.push(findDevice())
   answers[1]?.('bindable')
   answers[0]?.('bindable')

@@ -20,7 +20,9 @@ export function useFindDevice(hasStore: () => boolean) {
   const findError = ref('')
   /** The code that the service is being asked about; empty for none. */
   const askedCode = ref('')
-  const lookingUp = computed(() => askedCode.value !== '')
+  const isAsked = () => deviceCode.value.trim() === askedCode.value
+  /** False as soon as the code is edited: the new one can be looked up without waiting for the old one. */
+  const lookingUp = computed(() => askedCode.value !== '' && isAsked())
   const found = shallowRef<FoundDevice | null>(null)
 
   function refuse([key, params = {}]: Wording): void {
@@ -37,8 +39,7 @@ export function useFindDevice(hasStore: () => boolean) {
   async function findDevice(): Promise<void> {
     findError.value = ''
     if (!hasStore()) return refuse(['dev.storeRequired'])
-    // Another code, scanned while the service is slow to answer, takes the place of the first.
-    if (validateDeviceCode() && deviceCode.value !== askedCode.value) await runDeviceLookup(deviceCode.value)
+    if (validateDeviceCode() && !isAsked()) await runDeviceLookup(deviceCode.value)
   }
 
   async function runDeviceLookup(code: string): Promise<void> {
@@ -46,8 +47,9 @@ export function useFindDevice(hasStore: () => boolean) {
     askedCode.value = code
     const answer = await lookupDevice(code).catch(() => null)
     if (!isCurrent()) return
+    const isWanted = isAsked()
     askedCode.value = ''
-    if (deviceCode.value !== code) return
+    if (!isWanted) return
 
     const lookup: Partial<DeviceLookup> = answer?.data ?? {}
     const refusal = lookupRefusal(lookup)
