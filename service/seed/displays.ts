@@ -28,7 +28,7 @@ function task(start: number, given: Given<PlaybackTask> & { displayId: number; a
   return {
     accountId: 1,
     acceptedAt: start - 2 * DAY,
-    startTime: start - DAY,
+    startTime: Math.floor(start / HOUR) * HOUR - DAY,
     endTime: null,
     priority: 0,
     isDaily: false,

@@ -8,7 +8,7 @@ import { seedDisplays, seedMall } from './displays'
 import { nathanRoad, seedShop, tseungKwanO } from './shop'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 6
+export const SEED_VERSION = 7
 
 const hashes = new Map<string, string>()
 
