@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { LEGAL_CONSENT_VERSION } from '@/core/legalDocs'
-import { isRecord, storedRecord } from '@/core/storage/storedRecord'
+import { isRecord } from '@/core/records'
+import { storedRecord } from '@/core/storage/storedRecord'
 
 /** Belongs to the phone, whoever signs in. */
 export interface LegalConsent {

@@ -1,4 +1,4 @@
-import { isRecord } from '@/core/storage/storedRecord'
+import { isRecord } from '@/core/records'
 
 /** JSON with sorted keys at every depth, so that records with the same content give the same text. */
 export function stableStringify(value: unknown): string {

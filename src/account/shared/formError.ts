@@ -1,5 +1,5 @@
 import { ApiError, serviceErrorText } from '@/core/http/errors'
-import { isRecord } from '@/core/storage/storedRecord'
+import { isRecord } from '@/core/records'
 
 /** What a form says about itself: one of the app's texts, or the service's own words. */
 export type FormError = { key: string; params?: Record<string, unknown> } | { text: string }

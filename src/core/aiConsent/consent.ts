@@ -4,7 +4,7 @@ import { AI_CONSENT_VERSION } from '@/core/http/aiConsentVersion'
 import { ApiError, errorReason } from '@/core/http/errors'
 import { currentLocale } from '@/core/messages/catalog'
 import { isNativePlatform } from '@/core/platform/platform'
-import { isRecord } from '@/core/storage/storedRecord'
+import { isRecord } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import {
   readAIConsentStatus,

@@ -1,5 +1,5 @@
 import type { AIConsentRecord } from '@/core/api/consents'
-import { isRecord } from '@/core/storage/storedRecord'
+import { isRecord } from '@/core/records'
 
 export type AIConsentChoice = AIConsentRecord['choice']
 

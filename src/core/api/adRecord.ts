@@ -1,4 +1,4 @@
-import { isRecord } from '@/core/storage/storedRecord'
+import { fromJson, isRecord } from '@/core/records'
 
 /** One medium that the service keeps for a work. */
 export interface AdAsset {
@@ -45,12 +45,6 @@ export interface Ad {
 
 /** What a work was made of. It arrives as a record or as the JSON text of one; anything else reads as empty. */
 export function parseContentData(work: Pick<Ad, 'contentData'> | null | undefined): Record<string, unknown> {
-  const content = work?.contentData
-  if (typeof content !== 'string') return isRecord(content) ? content : {}
-  try {
-    const value: unknown = JSON.parse(content)
-    return isRecord(value) ? value : {}
-  } catch {
-    return {}
-  }
+  const content = fromJson(work?.contentData)
+  return isRecord(content) ? content : {}
 }

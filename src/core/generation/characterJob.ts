@@ -1,6 +1,7 @@
 import type { Character } from '@/core/api/characters'
 import type { GenerationTask } from '@/core/api/generations'
-import { isRecord, storedRecord, userKey } from '@/core/storage/storedRecord'
+import { fromJson, isId, isRecord } from '@/core/records'
+import { storedRecord, userKey } from '@/core/storage/storedRecord'
 
 /** A character that is being generated. It becomes the merchant's own once its picture is saved. */
 export interface CharacterJob {
@@ -17,7 +18,6 @@ export interface CharacterJob {
 }
 
 const text = (value: unknown) => (typeof value === 'string' ? value : '')
-const isId = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) > 0
 
 function readJob(value: unknown): CharacterJob | null {
   if (!isRecord(value)) return null
@@ -67,15 +67,7 @@ export function sameCharacterJob(a: Subject, b: Subject): boolean {
 }
 
 export function generationResultImage({ resultData }: Pick<GenerationTask, 'resultData'>): string {
-  const result = typeof resultData === 'string' ? parse(resultData) : resultData
+  const result = fromJson(resultData)
   const images = isRecord(result) ? result.imageUrls : null
   return Array.isArray(images) ? text(images[0]) : ''
-}
-
-function parse(json: string): unknown {
-  try {
-    return JSON.parse(json)
-  } catch {
-    return null
-  }
 }

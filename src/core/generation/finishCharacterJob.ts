@@ -1,5 +1,6 @@
 import { createFavoriteCharacter, listCharacters } from '@/core/api/characters'
 import { getGenerationTask } from '@/core/api/generations'
+import { isId } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import { cutText } from '@/core/text/lengths'
 import { clearCharacterJob, generationResultImage, readCharacterJob, type CharacterJob } from './characterJob'
@@ -49,7 +50,7 @@ async function finish(userId: number): Promise<CharacterJobOutcome> {
   if (!isSignedIn()) return NONE
   const known = library.personal.find((character) => character.url === url)
   const id = known?.id ?? (await createFromJob(job, url))
-  if (!Number.isSafeInteger(id) || id <= 0) throw new Error('Missing saved character ID')
+  if (!isId(id)) throw new Error('Missing saved character ID')
 
   const saved: CharacterJobOutcome = { status: 'saved', taskId: job.taskId, id }
   lastSaved.set(userId, saved)

@@ -5,7 +5,7 @@ import {
   type GenStage,
   type GenTaskStatus,
 } from '@/core/api/generations'
-import { isRecord } from '@/core/storage/storedRecord'
+import { isId, isRecord } from '@/core/records'
 
 /** A generation that the merchant started and the app follows. */
 export interface GenTask {
@@ -62,7 +62,6 @@ function readGenTask(value: unknown): GenTask | null {
   return isActive(task) && isOverdue(task) ? { ...task, status: 'timedOut' } : task
 }
 
-const isId = (value: number) => Number.isSafeInteger(value) && value > 0
 const text = (value: unknown) => (typeof value === 'string' && value ? value : undefined)
 const time = (value: unknown) => (Number.isFinite(value) ? (value as number) : undefined)
 

@@ -1,4 +1,5 @@
 import type { LocationQuery } from 'vue-router'
+import { isId } from '@/core/records'
 
 const CONTEXT_KEYS = ['storeId', 'deviceId', 'flow'] as const
 
@@ -19,6 +20,6 @@ export function contextQueryWithStore(
   storeId: unknown,
 ): ContextQuery {
   const kept = contextQuery(query)
-  if (kept.storeId !== undefined || !Number.isSafeInteger(storeId) || Number(storeId) <= 0) return kept
+  if (kept.storeId !== undefined || !isId(storeId)) return kept
   return { storeId: String(storeId), ...kept }
 }

@@ -1,4 +1,5 @@
-import { isRecord, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { isId, isRecord } from '@/core/records'
+import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 
 const ONE_DAY = 86_400_000
 const FLOW_ID = /^[a-zA-Z0-9-]{1,80}$/
@@ -14,10 +15,6 @@ export interface CreationFlowState {
   target?: { scheduleId: number; position: number; replace: boolean; assetIds: number[] }
   /** The ad that was created and chosen. */
   resultId?: number
-}
-
-function isId(value: unknown): value is number {
-  return Number.isSafeInteger(value) && Number(value) > 0
 }
 
 function readFlow(value: unknown): CreationFlowState | null {

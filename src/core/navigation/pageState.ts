@@ -1,4 +1,4 @@
-import { isRecord } from '@/core/storage/storedRecord'
+import { isRecord } from '@/core/records'
 
 // Records that belong to one entry of the history: going back finds them again. The router's own keys stay.
 

@@ -1,5 +1,6 @@
 import type { OAuthProvider } from '@/core/api/auth'
-import { isRecord, storedRecord } from '@/core/storage/storedRecord'
+import { isRecord } from '@/core/records'
+import { storedRecord } from '@/core/storage/storedRecord'
 import { getPlatform, type Platform } from './platform'
 
 interface ProviderConfig {

@@ -1,3 +1,5 @@
+import { isRecord } from '@/core/records'
+
 interface RecordRules<T> {
   key: string
   /** A valid record out of whatever was stored, or null. */
@@ -14,10 +16,6 @@ export interface StoredRecord<T> {
   /** Throws when the phone refuses the write. */
   write(value: T): void
   remove(): void
-}
-
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 export function userKey(prefix: string, userId: number | undefined): string {

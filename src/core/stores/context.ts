@@ -4,7 +4,8 @@ import { listDevices, type Device } from '@/core/api/devices'
 import { listStores, type Store } from '@/core/api/stores'
 import type { ApiEnvelope } from '@/core/http/errors'
 import type { PagedList } from '@/core/http/client'
-import { isRecord, storedRecord, userKey } from '@/core/storage/storedRecord'
+import { isRecord } from '@/core/records'
+import { storedRecord, userKey } from '@/core/storage/storedRecord'
 import { useUserStore } from './user'
 
 export type { Store }

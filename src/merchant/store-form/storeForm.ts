@@ -1,4 +1,5 @@
 import type { Store, StorePayload } from '@/core/api/stores'
+import { fromJson } from '@/core/records'
 
 export const STORE_NAME_MAX = 40
 export const STORE_ADDRESS_MAX = 100
@@ -68,14 +69,7 @@ export function validateStoreForm(values: StoreFormValues, store: StoredStore): 
 
 /** A store's pictures, which arrive as a list or as the JSON text of one. */
 export function storedImages(images: unknown): string[] {
-  let list = images
-  if (typeof images === 'string') {
-    try {
-      list = JSON.parse(images)
-    } catch {
-      return []
-    }
-  }
+  const list = fromJson(images)
   return Array.isArray(list) ? list.filter((image) => typeof image === 'string' && image !== '') : []
 }
 

@@ -1,7 +1,7 @@
 import { parseContentData, type Ad, type AdAsset } from '@/core/api/adRecord'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { videoSnapshotUrl } from '@/core/media/imageUrl'
-import { isRecord } from '@/core/storage/storedRecord'
+import { isRecord } from '@/core/records'
 
 /** What a display would play of one work. */
 export interface PlayableMedia {
