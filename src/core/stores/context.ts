@@ -8,8 +8,6 @@ import { isRecord } from '@/core/records'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
 import { useUserStore } from './user'
 
-export type { Store }
-
 const PAGE_SIZE = 100
 
 /** The store and, for each store, the display that a merchant chose last. */
