@@ -1,5 +1,5 @@
-import { defineAsyncComponent, type Component } from 'vue'
 import { showToast } from 'vant'
+import { retriedComponent } from '@/core/async/retriedComponent'
 import { t } from '@/core/messages/catalog'
 
 const loaders = {
@@ -7,14 +7,9 @@ const loaders = {
   forgot: () => import('@/account/recovery/ForgotFlow.vue'),
 }
 
-const RETRY_AFTER = 3000
-
-/** An address can open a step at once; then there is nothing to stay on while it does not load. */
-function step<Step extends Component>(loader: () => Promise<{ default: Step }>) {
-  return defineAsyncComponent({ loader, onError: (_error, retry) => void setTimeout(retry, RETRY_AFTER) })
-}
-export const RegisterPanel = step(loaders.register)
-export const ForgotFlow = step(loaders.forgot)
+// An address can open a step at once; then there is nothing to stay on while it does not load.
+export const RegisterPanel = retriedComponent(loaders.register)
+export const ForgotFlow = retriedComponent(loaders.forgot)
 
 /** Fetches a step that the merchant asked for. Without a connection it says so, and the page stays as it is. */
 export async function fetchStep(name: keyof typeof loaders): Promise<boolean> {

@@ -1,0 +1,11 @@
+import { defineAsyncComponent, type Component } from 'vue'
+
+const RETRY_AFTER = 3000
+
+/**
+ * A component that is fetched when it is first shown, and again until that succeeds: for what has nothing to stand
+ * in its place and may hold an answer that somebody waits for.
+ */
+export function retriedComponent<Shown extends Component>(loader: () => Promise<{ default: Shown }>) {
+  return defineAsyncComponent({ loader, onError: (_error, retry) => void setTimeout(retry, RETRY_AFTER) })
+}
