@@ -10,7 +10,7 @@ export async function showBillingBlock(reason: BillingBlockReason): Promise<void
   if (isOpen) return
   isOpen = true
   try {
-    const { openKitDialog } = await import('@/core/kitDialog')
+    const { openKitDialog } = await import('@/ui/dialog/kitDialog')
     const question = { title: t(`billingBlock.${reason}.title`), message: t(`iosApp.block.${reason}`) }
     if (purchasesHidden()) {
       await openKitDialog({ ...question, confirmText: t('iosApp.block.ok') })

@@ -1,7 +1,12 @@
 import { shallowRef } from 'vue'
 import { showToast } from 'vant'
+import {
+  declineAIConsent,
+  keepSessionChoice,
+  recordAIConsentChoice,
+  signedInId,
+} from '@/core/aiConsent/consent'
 import { t } from '@/core/messages/catalog'
-import { declineAIConsent, keepSessionChoice, recordAIConsentChoice, signedInId } from './consent'
 import { showAIConsentUpdateDialog } from './updateDialog'
 
 interface Prompt {

@@ -1,12 +1,12 @@
 import { flushPromises } from '@vue/test-utils'
 import { showToast } from 'vant'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { fetchAIConsentStatus, getAIConsentSnapshot, isAIConsentOff } from '@/core/aiConsent/consent'
 import { getAIConsent, recordAIConsent } from '@/core/api/consents'
 import { AI_CONSENT_VERSION } from '@/core/http/aiConsentVersion'
 import { ApiError } from '@/core/http/errors'
-import { openKitDialog } from '@/core/kitDialog'
 import { useUserStore, type UserInfo } from '@/core/stores/user'
-import { fetchAIConsentStatus, getAIConsentSnapshot, isAIConsentOff } from './consent'
+import { openKitDialog } from '@/ui/dialog/kitDialog'
 import { ensureAIConsent, handleAIConsentRequired } from './gate'
 import {
   acceptAIConsentPrompt,
@@ -16,7 +16,7 @@ import {
 } from './prompt'
 
 vi.mock('@/core/api/consents')
-vi.mock('@/core/kitDialog')
+vi.mock('@/ui/dialog/kitDialog')
 vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
 
 const envelope = (data: unknown) => ({ code: 0, message: '', data })

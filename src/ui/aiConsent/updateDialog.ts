@@ -14,7 +14,7 @@ export function isAIConsentUpdateDialogOpen(): boolean {
 
 async function show(): Promise<void> {
   try {
-    const { openKitDialog } = await import('@/core/kitDialog')
+    const { openKitDialog } = await import('@/ui/dialog/kitDialog')
     await openKitDialog({
       title: t('aiConsent.updateTitle'),
       message: t('aiConsent.updateBody'),
