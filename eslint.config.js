@@ -58,6 +58,13 @@ export default defineConfig(
           ],
         },
       ],
+      'no-restricted-globals': [
+        'error',
+        ...['localStorage', 'sessionStorage'].map((name) => ({
+          name,
+          message: 'It may be full or blocked: use core/storage.',
+        })),
+      ],
       '@typescript-eslint/no-invalid-void-type': 'off',
       '@typescript-eslint/no-unused-vars': [
         'error',
@@ -82,5 +89,9 @@ export default defineConfig(
   {
     files: ['src/app/routes.ts', 'src/core/platform/**', 'phone/**', '**/*.test.ts'],
     rules: { 'no-restricted-imports': 'off' },
+  },
+  {
+    files: ['src/core/storage/phoneStorage.ts', 'tests/**', '**/*.test.ts'],
+    rules: { 'no-restricted-globals': 'off' },
   },
 )

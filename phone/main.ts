@@ -1,3 +1,4 @@
+import { visitStorage } from '@/core/storage/phoneStorage'
 import { installBridge } from './bridge'
 import { camera } from './camera'
 import { lifecycle } from './lifecycle'
@@ -5,8 +6,8 @@ import { systemSettings } from './systemSettings'
 
 // "?phone=android" or "?phone=ios" once; the choice stays for the session, "?phone=web" ends it.
 const asked = new URLSearchParams(location.search).get('phone')
-if (asked) sessionStorage.setItem('phone', asked)
-const platform = sessionStorage.getItem('phone')
+if (asked) visitStorage.write('phone', asked)
+const platform = asked ?? visitStorage.read('phone')
 
 if (platform === 'android' || platform === 'ios') {
   installBridge(platform)

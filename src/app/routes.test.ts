@@ -1,7 +1,7 @@
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { expect, it, vi } from 'vitest'
 import { markOnboardingSeen, onboardingSeen, rememberRecentAccount } from '@/core/stores/recentAccounts'
-import { useUserStore } from '@/core/stores/user'
+import { signInAs } from '@/core/stores/signInAs'
 import { guard } from './guard'
 import { routes } from './routes'
 
@@ -37,7 +37,7 @@ it.each([
   ['/ad/template/image-edit/9', '/ad/9'],
   ['/legal/cookies', '/'],
 ])('%s leads to %s', async (address, target) => {
-  useUserStore().setTokens('a', 'r')
+  signInAs(1)
   expect((await open(address)).currentRoute.value.fullPath).toBe(target)
 })
 
@@ -48,7 +48,7 @@ it.each([
   ['/settings/profile', 'settingsProfile'],
   ['/settings', 'settings'],
 ])('%s shows %s', async (address, name) => {
-  useUserStore().setTokens('a', 'r')
+  signInAs(1)
   expect((await open(address)).currentRoute.value.name).toBe(name)
 })
 
@@ -65,7 +65,7 @@ it('brings a visitor to the guide first, later to sign-in, with the page asked f
 })
 
 it('counts the guide as seen once somebody starts the app signed in', async () => {
-  useUserStore().setTokens('a', 'r')
+  signInAs(1)
   await open('/login')
   expect(onboardingSeen()).toBe(true)
 })

@@ -53,9 +53,5 @@ export function reportedLegalConsentVersion(userId: number): string | null {
 }
 
 export function markLegalConsentReported(userId: number, version: string): void {
-  try {
-    reports.write({ ...reports.read(), [userId]: version })
-  } catch {
-    // It is reported once more on a later visit.
-  }
+  reports.write({ ...reports.read(), [userId]: version })
 }

@@ -2,7 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { createRouter, createWebHistory } from 'vue-router'
 import { messageCatalog } from '@/core/messages/catalog'
-import { useUserStore } from '@/core/stores/user'
+import { signInAs } from '@/core/stores/signInAs'
 import UiNavBar from './UiNavBar.vue'
 
 enableAutoUnmount(afterEach)
@@ -40,7 +40,7 @@ test.each<[string, string[], Partial<Props>, string | null, string]>([
   ['without a way back', ['/y', '/x'], { back: false }, null, ''],
   ['reached by signing in', ['/login?redirect=/x', '/x'], {}, 'Back', '/'],
 ])('a page %s', async (_, visited, props, name, leadsTo) => {
-  useUserStore().token = 'signed-in'
+  signInAs(1)
   const bar = await openBar(visited, props)
   expect(bar.name).toBe(name)
   if (name === null) return

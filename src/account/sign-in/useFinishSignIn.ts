@@ -15,8 +15,7 @@ export function useFinishSignIn({ form }: AccountForm) {
 
   /** `remember` is false for a social account, whose name opens nothing in the password form. */
   return async (result: LoginResult, { remember = true } = {}): Promise<void> => {
-    user.setTokens(result.accessToken, result.refreshToken)
-    user.setUserInfo(result.user)
+    user.signIn(result)
     if (remember) rememberRecentAccount(result.user.username || form.username)
     const target = result.user.deletionScheduledAt ? '/settings/deletion-pending' : redirect || '/'
     // The router itself tells of a page that does not load.

@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest'
 import { createRouter, createWebHistory } from 'vue-router'
 import { messageCatalog } from '@/core/messages/catalog'
 import { onboardingSeen } from '@/core/stores/recentAccounts'
-import { useUserStore } from '@/core/stores/user'
+import { signInAs } from '@/core/stores/signInAs'
 import WelcomePage from './WelcomePage.vue'
 
 enableAutoUnmount(afterEach)
@@ -48,7 +48,7 @@ test('leads a visitor to the sign-in page, which knows where they wanted to go',
 })
 
 test('takes a merchant who is signed in straight on', async () => {
-  useUserStore().setTokens('token', 'refresh')
+  signInAs(1)
   const { router, press } = await openGuide('/welcome?slide=3&redirect=//example.com')
   await press('Get started')
   expect(router.currentRoute.value.fullPath).toBe('/')

@@ -5,7 +5,7 @@ import { saveCharacterJob } from '@/core/generation/characterJob'
 import { apiClient } from '@/core/http/client'
 import { messageCatalog } from '@/core/messages/catalog'
 import { useGenTasksStore } from '@/core/stores/genTasks'
-import { useUserStore, type UserInfo } from '@/core/stores/user'
+import { signInAs } from '@/core/stores/signInAs'
 import GenTaskNotifier from './GenTaskNotifier.vue'
 
 const router = createRouter({
@@ -25,7 +25,7 @@ beforeEach(() => {
     if (!answers[path]) throw new Error('no signal')
     return { code: 0, message: '', data: answers[path] as never }
   })
-  useUserStore().setUserInfo({ id: 5 } as UserInfo)
+  signInAs(5)
 })
 afterEach(() => void vi.useRealTimers())
 

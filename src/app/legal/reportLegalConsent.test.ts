@@ -1,27 +1,22 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { recordLegalConsent } from '@/core/api/consents'
 import { acceptLegalConsent } from '@/core/legalConsent'
-import { useUserStore, type UserInfo } from '@/core/stores/user'
+import { signInAs } from '@/core/stores/signInAs'
 import { reportLegalConsent } from './reportLegalConsent'
 
 vi.mock('@/core/api/consents')
 
-function signIn(id: number): void {
-  useUserStore().setTokens('token', 'refresh')
-  useUserStore().setUserInfo({ id } as UserInfo)
-}
-
 beforeEach(() => {
   vi.mocked(recordLegalConsent).mockReset().mockResolvedValue({ code: 0, message: '', data: null })
   acceptLegalConsent(new Date('2026-12-01T08:00:00Z'))
-  signIn(1)
+  signInAs(1)
 })
 
 it('tells the service once for each user of the phone, with the moment of the first acceptance', async () => {
   await Promise.all([reportLegalConsent(), reportLegalConsent()])
   await reportLegalConsent()
   expect(recordLegalConsent).toHaveBeenCalledTimes(1)
-  signIn(2)
+  signInAs(2)
   await reportLegalConsent()
   expect(recordLegalConsent).toHaveBeenCalledTimes(2)
   expect(recordLegalConsent).toHaveBeenLastCalledWith({

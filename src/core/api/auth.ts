@@ -1,3 +1,4 @@
+import { sameUser } from '@/core/async/sameUser'
 import { apiClient } from '@/core/http/client'
 import { path } from '@/core/http/path'
 import type { Platform } from '@/core/platform/platform'
@@ -95,31 +96,23 @@ export function deleteOAuthIdentity(provider: OAuthProvider) {
   return apiClient.delete<OAuthIdentities>(path`/auth/oauth/identities/${provider}`)
 }
 
-/** A new password may end the old tokens and bring new ones, for the session that asked. */
-function renewSession(refreshToken: string, tokens: Partial<AuthTokens> | null): void {
-  if (tokens?.accessToken && tokens.refreshToken) {
-    useUserStore().renewTokens(refreshToken, {
-      accessToken: tokens.accessToken,
-      refreshToken: tokens.refreshToken,
-    })
-  }
-}
-
+// A new password may end the old tokens and bring new ones, for the session that asked.
 export async function setPassword(newPassword: string) {
   const user = useUserStore()
   const { refreshToken } = user
-  const userId = user.userInfo?.id
-  const answer = await apiClient.post<Partial<AuthTokens> | null>('/auth/password/set', { newPassword })
-  renewSession(refreshToken, answer.data)
-  if (user.userInfo && user.userInfo.id === userId) user.setUserInfo({ ...user.userInfo, hasPassword: true })
+  const isSameUser = sameUser()
+  const answer = await apiClient.post('/auth/password/set', { newPassword })
+  user.renewTokens(refreshToken, answer.data)
+  if (user.userInfo && isSameUser()) user.setUserInfo({ ...user.userInfo, hasPassword: true })
   return answer
 }
 
 export async function updatePassword(oldPassword: string, newPassword: string) {
-  const { refreshToken } = useUserStore()
+  const user = useUserStore()
+  const { refreshToken } = user
   const body = { oldPassword, newPassword }
-  const answer = await apiClient.put<Partial<AuthTokens> | null>('/auth/password', body)
-  renewSession(refreshToken, answer.data)
+  const answer = await apiClient.put('/auth/password', body)
+  user.renewTokens(refreshToken, answer.data)
   return answer
 }
 

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { effectScope, h, KeepAlive, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { useUserStore, type UserInfo } from '@/core/stores/user'
+import { signInAs } from '@/core/stores/signInAs'
 import { inGroups } from './inGroups'
 import { latestWins } from './latestWins'
 import { pollWhileSeen } from './pollWhileSeen'
@@ -32,7 +32,7 @@ it('drops a load for a newer one, another user or a closed screen', () => {
   const older = begin()
   const newer = begin()
   expect([older(), newer()]).toEqual([false, true])
-  useUserStore().setUserInfo({ id: 2 } as UserInfo)
+  signInAs(2)
   expect(newer()).toBe(false)
   const last = begin()
   screen.stop()

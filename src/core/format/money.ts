@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { currentLocale } from '@/core/messages/catalog'
+import { phoneStorage } from '@/core/storage/phoneStorage'
 
 export const SUPPORTED_CURRENCIES: readonly string[] = [
   'HKD',
@@ -40,15 +41,7 @@ const THREE_DECIMAL_CURRENCIES = new Set(['KWD', 'BHD', 'OMR', 'JOD'])
 const STORAGE_KEY = 'currency'
 const DEFAULT_CURRENCY = 'HKD'
 
-const currency = ref(readStoredCurrency())
-
-function readStoredCurrency(): string {
-  try {
-    return localStorage.getItem(STORAGE_KEY) || DEFAULT_CURRENCY
-  } catch {
-    return DEFAULT_CURRENCY
-  }
-}
+const currency = ref(phoneStorage.read(STORAGE_KEY) || DEFAULT_CURRENCY)
 
 export function getCurrency(): string {
   return currency.value
@@ -57,7 +50,7 @@ export function getCurrency(): string {
 /** Throws when the phone refuses to keep the choice; it holds until the app closes all the same. */
 export function setCurrency(code: string): void {
   currency.value = code
-  localStorage.setItem(STORAGE_KEY, code)
+  if (!phoneStorage.write(STORAGE_KEY, code)) throw new Error('currency not persisted')
 }
 
 /** The text beside a price field. */

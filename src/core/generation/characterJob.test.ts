@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
-import { useUserStore, type UserInfo } from '@/core/stores/user'
+import { signInAs } from '@/core/stores/signInAs'
 import { readCharacterJob, sameCharacterJob, saveCharacterJob, type CharacterJob } from './characterJob'
 import { finishCharacterJob } from './finishCharacterJob'
 
@@ -36,7 +36,7 @@ function serve(answers: Record<string, unknown>, meanwhile: Record<string, () =>
 beforeEach(() => {
   created = []
   userId++
-  useUserStore().setUserInfo({ id: userId } as UserInfo)
+  signInAs(userId)
   saveCharacterJob(userId, job)
 })
 
@@ -59,7 +59,7 @@ it('finds a character that an earlier, interrupted run has saved', async () => {
 it.each(['/ads/tasks/7', '/characters'])(
   'saves nothing for the next user, who came during %s',
   async (path) => {
-    const nextUser = () => useUserStore().setUserInfo({ id: 1 } as UserInfo)
+    const nextUser = () => signInAs(1)
     serve({ '/ads/tasks/7': done, '/characters': { personal: [] } }, { [path]: nextUser })
     expect(await finishCharacterJob(userId)).toEqual({ status: 'none' })
     expect(created).toEqual([])

@@ -43,12 +43,7 @@ export function readCharacterJob(userId: number | undefined): CharacterJob | nul
 }
 
 export function saveCharacterJob(userId: number | undefined, job: CharacterJob): void {
-  if (!userId) return
-  try {
-    recordOf(userId).write(job)
-  } catch {
-    // The generation goes on; its picture must then be saved by hand.
-  }
+  if (userId) recordOf(userId).write(job)
 }
 
 /** With a task id only while that task is still the one that is kept. */

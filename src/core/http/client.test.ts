@@ -35,8 +35,9 @@ function serve(service: Service): void {
   transport.defaults.adapter = adapter
 }
 
-function signIn(): void {
-  useUserStore().setTokens('stale', 'stale-refresh')
+function signIn(id = 1, token = 'stale'): void {
+  const user = { id } as UserInfo
+  useUserStore().signIn({ accessToken: token, refreshToken: `${token}-refresh`, user })
 }
 
 beforeEach(() => {
@@ -96,7 +97,7 @@ it.each<[string, Reply]>([
   serve(({ path }) => {
     if (path !== '/auth/refresh') return expired
     useUserStore().logout()
-    useUserStore().setTokens('other account', 'other refresh')
+    signIn(2, 'other account')
     return reply
   })
   await expect(apiClient.get('/ads')).rejects.toMatchObject({ code: 401 })
@@ -116,7 +117,7 @@ it('sends a call again when the token changed while it was under way', async () 
   signIn()
   serve(({ token }) => {
     if (token === 'fresh') return ok
-    useUserStore().setTokens('fresh', 'fresh-refresh')
+    signIn(1, 'fresh')
     return { status: 401 }
   })
   await expect(apiClient.get('/ads')).resolves.toMatchObject({ code: 0 })
@@ -130,8 +131,7 @@ it.each<[string, Reply]>([
   const user = useUserStore()
   serve(() => {
     user.logout()
-    user.setTokens('other account', 'other refresh')
-    user.setUserInfo({ id: 2 } as UserInfo)
+    signIn(2, 'other account')
     return reply
   })
   await expect(apiClient.post('/ads')).rejects.toBeInstanceOf(Error)

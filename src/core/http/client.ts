@@ -1,7 +1,8 @@
 import { AxiosError, isCancel } from 'axios'
 import { showToast } from 'vant'
 import { currentLocale, t } from '@/core/messages/catalog'
-import { useUserStore, type AuthTokens } from '@/core/stores/user'
+import { phoneStorage } from '@/core/storage/phoneStorage'
+import { useUserStore } from '@/core/stores/user'
 import { AI_CONSENT_VERSION } from './aiConsentVersion'
 import {
   ApiError,
@@ -85,7 +86,7 @@ async function requireConsent(aiProcessing: true | 'assist'): Promise<void> {
 
 function conventionalHeaders(token: string): Record<string, string> {
   const locale = currentLocale()
-  const timezone = localStorage.getItem('timezone') ?? Intl.DateTimeFormat().resolvedOptions().timeZone
+  const timezone = phoneStorage.read('timezone') ?? Intl.DateTimeFormat().resolvedOptions().timeZone
   return {
     ...(token ? { Authorization: `Bearer ${token}` } : {}),
     'Accept-Language': locale,
@@ -180,7 +181,7 @@ async function refreshTokens(refreshToken: string): Promise<boolean> {
       silent: true,
       replayed: true,
     })
-    return user.renewTokens(refreshToken, answer.data as AuthTokens)
+    return user.renewTokens(refreshToken, answer.data)
   } catch (error) {
     if (user.refreshToken !== refreshToken) return false
     // Only the service's own refusal ends a session; a weak signal does not.

@@ -26,11 +26,7 @@ export function setMediaProcessHosts(value: unknown): boolean {
   const hosts = readHosts(value)
   if (!hosts) return false
   mediaProcessHosts.value = hosts
-  try {
-    storedHosts.write(hosts)
-  } catch {
-    // The service announces them again at the next start.
-  }
+  storedHosts.write(hosts)
   return true
 }
 

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { Locale } from 'vant'
 import { createI18n } from 'vue-i18n'
+import { phoneStorage } from '@/core/storage/phoneStorage'
 import { arabicPluralRule, twoFormRule } from './plurals'
 import { detectLocale, isLocaleCode, SUPPORTED_LOCALES, type LocaleCode } from './systemLocale'
 
@@ -33,12 +34,8 @@ const shopPacks = {
 }
 
 function readStoredLocale(): LocaleCode | null {
-  try {
-    const stored = localStorage.getItem(STORAGE_KEY)
-    return isLocaleCode(stored) ? stored : null
-  } catch {
-    return null
-  }
+  const stored = phoneStorage.read(STORAGE_KEY)
+  return isLocaleCode(stored) ? stored : null
 }
 
 export const localeSetting = ref<LocaleSetting>(readStoredLocale() ?? LOCALE_SYSTEM)
@@ -136,14 +133,10 @@ async function switchLocale(code: LocaleCode, commit: () => boolean = () => true
 export function setLocalePreference(setting: LocaleSetting): Promise<boolean> {
   if (setting !== LOCALE_SYSTEM && !isLocaleCode(setting)) return Promise.resolve(false)
   return switchLocale(resolveLocaleSetting(setting), () => {
-    try {
-      if (setting === LOCALE_SYSTEM) localStorage.removeItem(STORAGE_KEY)
-      else localStorage.setItem(STORAGE_KEY, setting)
-    } catch {
-      return false
-    }
-    localeSetting.value = setting
-    return true
+    const isKept =
+      setting === LOCALE_SYSTEM ? phoneStorage.remove(STORAGE_KEY) : phoneStorage.write(STORAGE_KEY, setting)
+    if (isKept) localeSetting.value = setting
+    return isKept
   })
 }
 

@@ -41,7 +41,7 @@ export function saveCreationFlow(
   state: CreationFlowState,
   flowId: string = crypto.randomUUID(),
 ): string {
-  record(userId, flowId).write(state)
+  if (!record(userId, flowId).write(state)) throw new Error('creation flow not persisted')
   return flowId
 }
 

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterEach, expect, it, vi } from 'vitest'
-import { useUserStore } from '@/core/stores/user'
+import { signInAs } from '@/core/stores/signInAs'
 import { stableStringify } from '@/core/stableStringify'
 import { contextQuery, contextQueryWithStore } from './contextQuery'
 import { completeCreationFlow, loadCreationFlow, removeCreationFlow, saveCreationFlow } from './creationFlow'
@@ -113,6 +113,6 @@ it('goes back inside the page, to its source, in the history, then to its parent
 
 it('does not count the sign-in page as history once signed in', async () => {
   expect((await openPage({}, '/login?redirect=/')).hasSource.value).toBe(true)
-  useUserStore().setTokens('a', 'r')
+  signInAs(1)
   expect((await openPage({}, '/login?redirect=/')).hasSource.value).toBe(false)
 })

@@ -1,7 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createRouter, createWebHistory } from 'vue-router'
-import { useUserStore } from '@/core/stores/user'
+import { signInAs } from '@/core/stores/signInAs'
 import { holdBack, installBackButtonHandler } from './backButton'
 
 type BackListener = (event: { canGoBack: boolean }) => void
@@ -42,7 +42,7 @@ async function visit(...addresses: string[]) {
 }
 
 beforeEach(() => {
-  useUserStore().token = 'signed-in'
+  signInAs(1)
 })
 afterEach(() => {
   document.body.innerHTML = ''

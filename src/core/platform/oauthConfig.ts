@@ -36,15 +36,8 @@ const cache = storedRecord<OAuthConfig>({ key: 'tarvo-oauth-config-v1', read: re
 
 /** The last known answer, so that the sign-in page shows its buttons at once. */
 export const readOAuthConfigCache = cache.read
+export const saveOAuthConfigCache = cache.write
 export const clearOAuthConfigCache = cache.remove
-
-export function saveOAuthConfigCache(config: OAuthConfig): void {
-  try {
-    cache.write(config)
-  } catch {
-    // The page asks the service again anyway.
-  }
-}
 
 export function isOAuthProviderConfigured(
   provider: OAuthProvider,

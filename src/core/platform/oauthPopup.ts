@@ -1,3 +1,5 @@
+import { phoneStorage, visitStorage } from '@/core/storage/phoneStorage'
+
 const PENDING = 'social_login_oauth_pending'
 const IS_POPUP = 'social_login_oauth_popup'
 
@@ -6,14 +8,10 @@ const IS_POPUP = 'social_login_oauth_popup'
  * that opened it: true means that the app must not start here.
  */
 export function completeOAuthPopup(): boolean {
-  try {
-    if (localStorage.getItem(PENDING) === null) return false
-    const isPopup =
-      Boolean(window.opener) || window.name === 'Google Sign In' || sessionStorage.getItem(IS_POPUP) !== null
-    if (!isPopup) return false
-  } catch {
-    return false
-  }
+  if (phoneStorage.read(PENDING) === null) return false
+  const isPopup =
+    Boolean(window.opener) || window.name === 'Google Sign In' || visitStorage.read(IS_POPUP) !== null
+  if (!isPopup) return false
   // Loading the plugin is all it takes.
   void import('./socialPlugin')
   return true
@@ -24,13 +22,13 @@ export function completeOAuthPopup(): boolean {
  * here after a reload.
  */
 export async function askInPopup<T>(ask: () => Promise<T>): Promise<T> {
-  const unmarkThisWindow = () => sessionStorage.removeItem(IS_POPUP)
+  const unmarkThisWindow = () => visitStorage.remove(IS_POPUP)
   window.addEventListener('pagehide', unmarkThisWindow)
   try {
     return await ask()
   } finally {
     window.removeEventListener('pagehide', unmarkThisWindow)
     unmarkThisWindow()
-    localStorage.removeItem(PENDING)
+    phoneStorage.remove(PENDING)
   }
 }

@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/records'
+import { phoneStorage, visitStorage } from './phoneStorage'
 
 interface RecordRules<T> {
   key: string
@@ -13,8 +14,8 @@ interface RecordRules<T> {
 
 export interface StoredRecord<T> {
   read(): T | null
-  /** Throws when the phone refuses the write. */
-  write(value: T): void
+  /** False when the phone refuses to keep it. */
+  write(value: T): boolean
   remove(): void
 }
 
@@ -24,7 +25,7 @@ export function userKey(prefix: string, userId: number | undefined): string {
 
 /** One record in the phone's storage. What does not read is absent. */
 export function storedRecord<T>({ key, read, storage, version, maxAge }: RecordRules<T>): StoredRecord<T> {
-  const store = () => (storage === 'session' ? sessionStorage : localStorage)
+  const store = storage === 'session' ? visitStorage : phoneStorage
 
   function isCurrent(value: unknown): boolean {
     if (version === undefined && maxAge === undefined) return true
@@ -37,7 +38,7 @@ export function storedRecord<T>({ key, read, storage, version, maxAge }: RecordR
   return {
     read() {
       try {
-        const value: unknown = JSON.parse(store().getItem(key) ?? 'null')
+        const value: unknown = JSON.parse(store.read(key) ?? 'null')
         return isCurrent(value) ? read(value) : null
       } catch {
         return null
@@ -49,14 +50,10 @@ export function storedRecord<T>({ key, read, storage, version, maxAge }: RecordR
         ...(maxAge === undefined ? {} : { updatedAt: Date.now() }),
       }
       const stamped = Object.keys(stamps).length ? { ...value, ...stamps } : value
-      store().setItem(key, JSON.stringify(stamped))
+      return store.write(key, JSON.stringify(stamped))
     },
     remove() {
-      try {
-        store().removeItem(key)
-      } catch {
-        // A record that cannot be removed is left to its age.
-      }
+      store.remove(key)
     },
   }
 }

@@ -3,7 +3,8 @@ import type { Device } from '@/core/api/devices'
 import type { Store } from '@/core/api/stores'
 import { apiClient } from '@/core/http/client'
 import { useContextStore } from './context'
-import { useUserStore, type UserInfo } from './user'
+import { signInAs } from './signInAs'
+import { useUserStore } from './user'
 
 const store = (id: number, devices: Device[] = []) => ({ id, name: `Store ${id}`, devices }) as Store
 const device = (id: number, storeId: number, name = '') => ({ id, storeId, name }) as Device
@@ -22,7 +23,7 @@ function hold(data: unknown): () => Promise<void> {
 
 const serve = (list: Store[]) => hold({ list, total: list.length })
 
-beforeEach(() => useUserStore().setUserInfo({ id: 5 } as UserInfo))
+beforeEach(() => signInAs(5))
 
 it('collects every page of a long list', async () => {
   const all = Array.from({ length: 230 }, (_, index) => store(index + 1))

@@ -102,11 +102,7 @@ export const useContextStore = defineStore('context', () => {
   }
 
   function saveSelection(): void {
-    try {
-      selection().write({ storeId: currentStoreId.value, devices: chosenDevices.value })
-    } catch {
-      // The app then reopens on the first store.
-    }
+    selection().write({ storeId: currentStoreId.value, devices: chosenDevices.value })
   }
 
   function keepSelectionValid(): void {

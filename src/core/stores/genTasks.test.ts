@@ -3,7 +3,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { GenerationTask } from '@/core/api/generations'
 import { apiClient } from '@/core/http/client'
 import { useGenTasksStore } from './genTasks'
-import { useUserStore, type UserInfo } from './user'
+import { signInAs } from './signInAs'
+import { useUserStore } from './user'
 
 const START = Date.parse('2026-12-01T09:00:00Z')
 const MINUTE = 60_000
@@ -11,12 +12,6 @@ const KEY = 'tarvo-gen-tasks:5'
 
 let asked: string[]
 let answers: Record<number, Partial<GenerationTask> | Promise<Partial<GenerationTask>>>
-
-function signIn(id: number): void {
-  const user = useUserStore()
-  user.setTokens('token', 'refresh')
-  user.setUserInfo({ id } as UserInfo)
-}
 
 const stored = () => JSON.parse(sessionStorage.getItem(KEY) ?? '[]') as Record<string, unknown>[]
 
@@ -30,7 +25,7 @@ beforeEach(() => {
     if (!answer) throw new Error('no signal')
     return { code: 0, message: '', data: answer as never }
   })
-  signIn(5)
+  signInAs(5)
 })
 afterEach(() => void vi.useRealTimers())
 
@@ -105,7 +100,7 @@ it('shows and stores nothing of one user for the next', async () => {
   await tick()
   useUserStore().logout()
   expect([store.visibleTasks, sessionStorage.length]).toEqual([[], 0])
-  signIn(6)
+  signInAs(6)
   answer({ status: 'done' })
   await flushPromises()
   await tick()

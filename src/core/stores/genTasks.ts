@@ -49,12 +49,8 @@ export const useGenTasksStore = defineStore('genTasks', () => {
     const userId = user.userInfo?.id
     if (!userId) return
     const record = recordOf(userId)
-    try {
-      if (all.value.length) record.write(all.value)
-      else record.remove()
-    } catch {
-      // The tasks are then forgotten with the page.
-    }
+    if (all.value.length) record.write(all.value)
+    else record.remove()
   }
 
   function put(task: GenTask): void {

@@ -1,3 +1,4 @@
+import { phoneStorage } from '@/core/storage/phoneStorage'
 import { storedRecord } from '@/core/storage/storedRecord'
 
 const MOST_ACCOUNTS = 5
@@ -16,11 +17,7 @@ export function readRecentAccounts(): string[] {
 }
 
 function keep(names: string[]): string[] {
-  try {
-    accounts.write(names)
-  } catch {
-    // Only a convenience: sign-in works without it.
-  }
+  accounts.write(names)
   return names
 }
 
@@ -36,17 +33,9 @@ export function forgetRecentAccount(username: string): string[] {
 
 /** Whether this phone has met Sovella before: the guide was seen or somebody signed in here. */
 export function onboardingSeen(): boolean {
-  try {
-    return localStorage.getItem(GUIDE_KEY) === '1' || readRecentAccounts().length > 0
-  } catch {
-    return true
-  }
+  return phoneStorage.read(GUIDE_KEY, '1') === '1' || readRecentAccounts().length > 0
 }
 
 export function markOnboardingSeen(): void {
-  try {
-    if (localStorage.getItem(GUIDE_KEY) !== '1') localStorage.setItem(GUIDE_KEY, '1')
-  } catch {
-    // The guide shows once more.
-  }
+  phoneStorage.write(GUIDE_KEY, '1')
 }

@@ -1,48 +1,108 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { signInAs } from './signInAs'
 import { useUserStore, type UserInfo } from './user'
-
-const mei = { id: 42, username: 'mei', favouriteNoodle: 'beef' } as unknown as UserInfo
 
 function restart() {
   setActivePinia(createPinia())
   return useUserStore()
 }
 
+/** The same phone's storage in a tab that was opened beside this one. */
+const otherTab = restart
+
+const inMemory = ({ token, refreshToken, userInfo }: ReturnType<typeof useUserStore>) => [
+  token,
+  refreshToken,
+  userInfo?.id,
+]
+const signedOut = ['', '', undefined]
+const merchant = (id: number) => [`token-${id}`, `refresh-${id}`, id]
+
 it('stays signed in through a restart, with fields that the app does not know', () => {
-  const user = useUserStore()
-  user.setTokens('a', 'r')
-  user.setUserInfo(mei)
-  const { token, refreshToken, userInfo } = restart()
-  expect({ token, refreshToken, userInfo }).toEqual({ token: 'a', refreshToken: 'r', userInfo: mei })
+  signInAs(42, { favouriteNoodle: 'beef' } as Partial<UserInfo>)
+  const user = restart()
+  expect(inMemory(user)).toEqual(merchant(42))
+  expect(user.userInfo).toEqual({ id: 42, favouriteNoodle: 'beef' })
 })
 
-it('starts signed out when the stored user cannot be read', () => {
-  localStorage.setItem('user_info', '{broken')
-  expect(restart().userInfo).toBeNull()
+it.each(['access_token', 'user_info'])('starts signed out where "%s" is missing', (key) => {
+  signInAs(1)
+  localStorage.removeItem(key)
+  expect(inMemory(restart())).toEqual(signedOut)
+})
+
+it.each(['access_token', 'refresh_token', 'user_info'])(
+  'signs in for this visit when the phone has no room for "%s", and keeps no half of a session',
+  (refused) => {
+    signInAs(1)
+    const phone = localStorage
+    vi.stubGlobal('localStorage', {
+      getItem: (key: string) => phone.getItem(key),
+      removeItem: (key: string) => phone.removeItem(key),
+      setItem(key: string, value: string) {
+        if (key === refused) throw new DOMException('full', 'QuotaExceededError')
+        phone.setItem(key, value)
+      },
+    })
+    const user = signInAs(2)
+    expect(user.renewTokens('refresh-2', { accessToken: 'a', refreshToken: 'r' })).toBe(true)
+    expect(inMemory(user)).toEqual(['a', 'r', 2])
+    expect(inMemory(restart())).toEqual(signedOut)
+  },
+)
+
+it('works for this visit where storage is blocked', () => {
+  vi.spyOn(globalThis, 'localStorage', 'get').mockImplementation(() => {
+    throw new DOMException('blocked', 'SecurityError')
+  })
+  const user = signInAs(1)
+  expect(inMemory(user)).toEqual(merchant(1))
+  user.logout()
+  expect(inMemory(user)).toEqual(signedOut)
+})
+
+it('refuses a session of which the service left out a part', () => {
+  const user = signInAs(1)
+  const answer = { accessToken: 'a', refreshToken: 'r' } as Parameters<typeof user.signIn>[0]
+  expect(() => user.signIn(answer)).toThrow()
+  expect(inMemory(user)).toEqual(merchant(1))
 })
 
 it('signs out without touching what the phone remembers', () => {
   localStorage.setItem('login-recent-accounts', '["mei"]')
-  const user = useUserStore()
-  user.setTokens('a', 'r')
-  user.logout()
-  expect(user.token).toBe('')
+  signInAs(1).logout()
+  expect(inMemory(useUserStore())).toEqual(signedOut)
   expect(Object.keys(localStorage)).toEqual(['login-recent-accounts'])
 })
 
 it('removes the drafts of a deleted account and nobody else’s', () => {
   const kept = ['tarvo-feedback-draft-v1:42:template:9', 'tarvo-feedback-draft-v1:43']
   for (const key of ['tarvo-feedback-draft-v1:42', ...kept]) sessionStorage.setItem(key, '{}')
-  const user = useUserStore()
-  user.setUserInfo(mei)
-  user.logoutAfterDeletion()
+  signInAs(42).logoutAfterDeletion()
   expect(Object.keys(sessionStorage).sort()).toEqual(kept.sort())
 })
 
-it('drops renewed tokens when another account signed in meanwhile', () => {
-  const user = useUserStore()
-  user.setTokens('new', 'new-refresh')
-  expect(user.renewTokens('old-refresh', { accessToken: 'x', refreshToken: 'y' })).toBe(false)
-  expect(user.token).toBe('new')
+it('drops renewed tokens and a record that come too late for their user', () => {
+  signInAs(1)
+  const user = signInAs(2)
+  expect(user.renewTokens('refresh-1', { accessToken: 'x', refreshToken: 'y' })).toBe(false)
+  user.setUserInfo({ id: 1 } as UserInfo)
+  expect(inMemory(user)).toEqual(merchant(2))
+})
+
+it('leaves the session alone that somebody else began in another tab', () => {
+  const older = signInAs(1)
+  otherTab()
+  signInAs(2)
+  older.renewTokens('refresh-1', { accessToken: 'a', refreshToken: 'r' })
+  expect([older.takeNewerTokens(), older.token]).toEqual([false, 'a'])
+  older.logout()
+  expect(inMemory(restart())).toEqual(merchant(2))
+})
+
+it('takes the tokens that another tab of the same user got', () => {
+  const older = signInAs(1)
+  otherTab().renewTokens('refresh-1', { accessToken: 'a', refreshToken: 'r' })
+  expect([older.takeNewerTokens(), older.token, older.takeNewerTokens()]).toEqual([true, 'a', false])
 })

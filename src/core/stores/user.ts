@@ -1,5 +1,7 @@
-import { ref } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { defineStore } from 'pinia'
+import { fromJson, isId, isRecord } from '@/core/records'
+import { phoneStorage, visitStorage } from '@/core/storage/phoneStorage'
 
 export interface AuthTokens {
   accessToken: string
@@ -25,49 +27,98 @@ export interface UserInfo {
   deletionScheduledAt?: string
 }
 
-function readUserInfo(): UserInfo | null {
-  try {
-    const value: unknown = JSON.parse(localStorage.getItem('user_info') ?? 'null')
-    return typeof value === 'object' && value !== null && 'id' in value ? (value as UserInfo) : null
-  } catch {
-    return null
+interface Session {
+  token: string
+  refreshToken: string
+  userInfo: UserInfo
+}
+
+/** Null unless the phone keeps a whole session. */
+function readSession(): Session | null {
+  const token = phoneStorage.read('access_token')
+  const userInfo = fromJson(phoneStorage.read('user_info'))
+  if (!token || !isRecord(userInfo) || !isId(userInfo.id)) return null
+  const refreshToken = phoneStorage.read('refresh_token') ?? ''
+  return { token, refreshToken, userInfo: userInfo as unknown as UserInfo }
+}
+
+function forgetSession(): void {
+  for (const key of ['access_token', 'refresh_token', 'user_info', 'dashboard-store-id']) {
+    phoneStorage.remove(key)
   }
 }
 
-export const useUserStore = defineStore('user', () => {
-  const token = ref(localStorage.getItem('access_token') ?? '')
-  const refreshToken = ref(localStorage.getItem('refresh_token') ?? '')
-  const userInfo = ref<UserInfo | null>(readUserInfo())
+function keepSession({ token, refreshToken, userInfo }: Session): void {
+  const isKept =
+    phoneStorage.write('access_token', token) &&
+    phoneStorage.write('refresh_token', refreshToken) &&
+    phoneStorage.write('user_info', JSON.stringify(userInfo))
+  // A part of it would be another merchant's tomorrow. The session then lasts for this visit.
+  if (!isKept) forgetSession()
+}
 
-  function setTokens(accessToken: string, newRefreshToken: string): void {
-    token.value = accessToken
-    refreshToken.value = newRefreshToken
-    localStorage.setItem('access_token', accessToken)
-    localStorage.setItem('refresh_token', newRefreshToken)
+function readTokens(answer: unknown): AuthTokens | null {
+  if (!isRecord(answer)) return null
+  const { accessToken, refreshToken } = answer
+  const isPair = typeof accessToken === 'string' && typeof refreshToken === 'string'
+  return isPair && accessToken && refreshToken ? { accessToken, refreshToken } : null
+}
+
+export const useUserStore = defineStore('user', () => {
+  // One value: nobody ever sees one merchant's tokens beside another's record.
+  const session = shallowRef(readSession())
+  const token = computed(() => session.value?.token ?? '')
+  const refreshToken = computed(() => session.value?.refreshToken ?? '')
+  const userInfo = computed(() => session.value?.userInfo ?? null)
+
+  /** The session that the phone keeps, when it is this user's: somebody else may have signed in in another tab. */
+  function readOwnSession(): Session | null {
+    const kept = readSession()
+    return kept && kept.userInfo.id === userInfo.value?.id ? kept : null
+  }
+
+  function change(next: Session): void {
+    const isOnPhone = readOwnSession() !== null
+    session.value = next
+    if (isOnPhone) keepSession(next)
+  }
+
+  /** Begins a session with what the service answered to a sign-in. Throws when a part of it is missing. */
+  function signIn(answer: AuthTokens & { user: UserInfo }): void {
+    const tokens = readTokens(answer)
+    if (!tokens || !isId(answer.user?.id)) throw new Error('incomplete session')
+    session.value = { token: tokens.accessToken, refreshToken: tokens.refreshToken, userInfo: answer.user }
+    keepSession(session.value)
   }
 
   /**
-   * Takes tokens that the service issued in exchange for older ones, unless the session they belong to
-   * ended or changed hands meanwhile.
+   * Takes tokens that the service issued in exchange for older ones. False when it did not issue both, or when
+   * the session they belong to ended or changed hands meanwhile.
    */
-  function renewTokens(sentRefreshToken: string, tokens: AuthTokens): boolean {
-    if (!sentRefreshToken || refreshToken.value !== sentRefreshToken) return false
-    setTokens(tokens.accessToken, tokens.refreshToken)
+  function renewTokens(sentRefreshToken: string, answer: unknown): boolean {
+    const tokens = readTokens(answer)
+    if (!tokens || !session.value || refreshToken.value !== sentRefreshToken) return false
+    change({ ...session.value, token: tokens.accessToken, refreshToken: tokens.refreshToken })
     return true
   }
 
+  /** Takes the tokens that another tab of the same user got since. False when there are none. */
+  function takeNewerTokens(): boolean {
+    const kept = readOwnSession()
+    if (!kept || kept.token === token.value) return false
+    session.value = kept
+    return true
+  }
+
+  /** A newer record of whoever is signed in; one that comes too late for its user is dropped. */
   function setUserInfo(info: UserInfo): void {
-    userInfo.value = info
-    localStorage.setItem('user_info', JSON.stringify(info))
+    if (session.value && info.id === userInfo.value?.id) change({ ...session.value, userInfo: info })
   }
 
   function logout(): void {
-    token.value = ''
-    refreshToken.value = ''
-    userInfo.value = null
-    for (const key of ['access_token', 'refresh_token', 'user_info', 'dashboard-store-id']) {
-      localStorage.removeItem(key)
-    }
+    const isSomebodyElses = readSession() !== null && readOwnSession() === null
+    session.value = null
+    if (!isSomebodyElses) forgetSession()
   }
 
   /** A deleted account leaves no drafts behind. */
@@ -75,15 +126,21 @@ export const useUserStore = defineStore('user', () => {
     const id = userInfo.value?.id
     if (id) {
       for (const draft of ['profile-editor-draft', 'feedback-draft', 'account-deletion']) {
-        try {
-          sessionStorage.removeItem(`tarvo-${draft}-v1:${id}`)
-        } catch {
-          // Signing out matters more than a draft that cannot be removed.
-        }
+        visitStorage.remove(`tarvo-${draft}-v1:${id}`)
       }
     }
     logout()
   }
 
-  return { token, refreshToken, userInfo, setTokens, renewTokens, setUserInfo, logout, logoutAfterDeletion }
+  return {
+    token,
+    refreshToken,
+    userInfo,
+    signIn,
+    renewTokens,
+    takeNewerTokens,
+    setUserInfo,
+    logout,
+    logoutAfterDeletion,
+  }
 })

@@ -5,7 +5,7 @@ import { fetchAIConsentStatus, getAIConsentSnapshot, isAIConsentOff } from '@/co
 import { getAIConsent, recordAIConsent } from '@/core/api/consents'
 import { AI_CONSENT_VERSION } from '@/core/http/aiConsentVersion'
 import { ApiError } from '@/core/http/errors'
-import { useUserStore, type UserInfo } from '@/core/stores/user'
+import { signInAs } from '@/core/stores/signInAs'
 import { openKitDialog } from '@/ui/dialog/kitDialog'
 import { ensureAIConsent, handleAIConsentRequired } from './gate'
 import {
@@ -27,10 +27,7 @@ const NEWER = '2027-01-01.1'
 
 let userId = 0
 
-function signIn(): void {
-  useUserStore().setTokens('token', 'refresh')
-  useUserStore().setUserInfo({ id: ++userId } as UserInfo)
-}
+const signIn = () => signInAs(++userId)
 
 /** The gate's answer, or what it waits for. */
 async function ask(kind?: 'action' | 'assist'): Promise<string> {

@@ -1,6 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
-import { useUserStore, type UserInfo } from '@/core/stores/user'
+import { signInAs } from '@/core/stores/signInAs'
 import { useConfirmSheet } from './confirm'
 
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)
@@ -30,8 +30,7 @@ test('the confirm button answers yes, everything else no', async () => {
 })
 
 test('a question ends with the session in which it was asked', async () => {
-  const user = useUserStore()
-  user.setUserInfo({ id: 1 } as UserInfo)
+  const user = signInAs(1)
   const answer = useConfirmSheet({ title: 'Delete?' })
   await flushPromises()
   user.logout()

@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
-import { useUserStore, type UserInfo } from '@/core/stores/user'
+import { signInAs } from '@/core/stores/signInAs'
 import { provideSheetNavigation, useMustLeave } from './sheetNavigation'
 
 function inPage<T>(setup: () => T): T {
@@ -25,8 +25,7 @@ test('going back closes the newest sheet, until none is open', () => {
 })
 
 test('nothing holds up a sign-out or a change of user', () => {
-  const user = useUserStore()
-  user.setUserInfo({ id: 1 } as UserInfo)
+  const user = signInAs(1)
   const mustLeave = inPage(useMustLeave)
   expect([mustLeave({ path: '/' }), mustLeave({ path: '/login' })]).toEqual([false, true])
   user.logout()
