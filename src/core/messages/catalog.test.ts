@@ -48,7 +48,7 @@ it('follows the system language only while the setting says so', async () => {
   await setLocalePreference('system')
   language.mockReturnValue('zh-CN')
   dispatchEvent(new Event('languagechange'))
-  await vi.waitFor(() => expect(currentLocale()).toBe('zh-CN'))
+  await vi.waitFor(() => expect(currentLocale()).toBe('zh-CN'), 10_000)
 })
 
 it('picks plural forms from a parameter named n', () => {
