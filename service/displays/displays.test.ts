@@ -1,9 +1,11 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { startService } from '../testCalls'
 
 let phone: ReturnType<typeof startService>
 let token: string
 beforeEach(async () => {
+  // Only `wait` lets time pass, however busy the machine is.
+  vi.useFakeTimers({ toFake: ['Date'] })
   phone = startService()
   token = (await phone.signIn()).accessToken
 })
