@@ -41,6 +41,7 @@ export function openKitDialog({ title, message, confirmText, cancelText }: KitDi
         'aria-labelledby': undefined,
         onConfirm: () => resolve(true),
         'onUpdate:show': close,
+        onClosed: () => app.unmount(),
       }),
     )
     app.mount(container)
@@ -64,8 +65,6 @@ export function openKitDialog({ title, message, confirmText, cancelText }: KitDi
       for (const layer of layersBelow) layer.toggleAttribute('inert', false)
       if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })
       resolve(false)
-      // After the closing animation.
-      setTimeout(() => app.unmount(), 1000)
     }
   })
 }
