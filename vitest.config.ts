@@ -11,7 +11,5 @@ export default defineConfig({
     setupFiles: ['./tests/setup.ts'],
     restoreMocks: true,
     unstubGlobals: true,
-    // On a busy machine a test may wait for its turn.
-    testTimeout: 30_000,
   },
 })
