@@ -1,5 +1,5 @@
 import type { Ad as ListedAd } from '@/core/api/adRecord'
-import type { DeviceScheduleSummary } from '@/devices/api'
+import type { DeviceScheduleSummary } from '@/tasks/api'
 import type { Delivery } from '@/tasks/delivery/delivery'
 import type { Schedule } from '@/tasks/schedule/schedule'
 import { adOf } from '../ads/ads'

@@ -1,8 +1,6 @@
 import type { Device } from '@/core/api/devices'
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
-import { readSchedules, type Schedule } from '@/tasks/schedule/schedule'
-import type { TaskDetail } from '@/tasks/schedule/taskDetail'
 
 const silent = { silent: true }
 
@@ -86,94 +84,4 @@ export function sendDeviceCommand(
   options?: ApiRequestOptions,
 ) {
   return apiClient.post(path`/devices/${id}/command`, { command, params }, options)
-}
-
-/** The display's tasks, whichever way the service lists them. */
-export async function listDeviceSchedules(id: number, options?: ApiRequestOptions) {
-  const answer = await apiClient.get(path`/devices/${id}/schedules`, options)
-  return { ...answer, data: readSchedules(answer.data) }
-}
-
-/** What the service itself says a display plays. */
-export interface DeviceScheduleSummary {
-  kind: 'current' | 'next' | 'none'
-  schedule: Schedule | null
-  startsAt: string | null
-  activeCount: number
-  /** Minutes east of UTC of the time zone in which the service reads task times. */
-  utcOffsetMinutes: number
-  serverTimezone: string
-}
-
-export function getDeviceScheduleSummary(id: number, options?: ApiRequestOptions) {
-  return apiClient.get<DeviceScheduleSummary>(path`/devices/${id}/schedule-summary`, options)
-}
-
-export interface TaskHistory {
-  list: Schedule[]
-  /** There are older tasks than these. */
-  truncated?: boolean
-  /** How far back it goes; 90 when absent. */
-  days?: number
-  /** The most tasks it lists; 50 when absent. */
-  limit?: number
-}
-
-export function listDeviceTaskHistory(id: number, options?: ApiRequestOptions) {
-  return apiClient.get<TaskHistory>(path`/devices/${id}/task-history`, options)
-}
-
-export function getDeviceTask(id: number, scheduleId: number, options?: ApiRequestOptions) {
-  return apiClient.get<TaskDetail>(path`/devices/${id}/tasks/${scheduleId}`, options)
-}
-
-export function stopDeviceTask(id: number, scheduleId: number) {
-  return apiClient.post(path`/devices/${id}/tasks/${scheduleId}/stop`, {}, silent)
-}
-
-export function cancelDeviceTask(id: number, scheduleId: number) {
-  return apiClient.post(path`/devices/${id}/tasks/${scheduleId}/cancel`, {}, silent)
-}
-
-export function retryTaskDelivery(id: number, scheduleId: number, attemptId: string | number | undefined) {
-  return apiClient.post(path`/devices/${id}/tasks/${scheduleId}/retry-delivery`, { attemptId }, silent)
-}
-
-/** The service refuses a change when the task no longer holds the assets that the merchant saw. */
-interface ItemChange {
-  expectAssetIds: readonly number[]
-  assetIds: readonly number[]
-}
-
-export type ItemEdit = ItemChange & { title: string } & ({ videoPlays: number } | { imageSeconds: number })
-
-export function editScheduleItems(scheduleId: number, edit: ItemEdit) {
-  return apiClient.post(path`/schedules/${scheduleId}/items/edit`, edit, silent)
-}
-
-export function removeScheduleItems(scheduleId: number, removal: ItemChange) {
-  return apiClient.post(path`/schedules/${scheduleId}/items/remove`, removal, silent)
-}
-
-/** T is the record of a change to what a display plays, which the change pages define. */
-export function getTaskChange<T>(operationId: string) {
-  return apiClient.get<T>(path`/task-changes/${operationId}`, silent)
-}
-
-/** T is the changed record. */
-export function cancelTaskChange<T>(operationId: string) {
-  return apiClient.post<T>(path`/task-changes/${operationId}/cancel`, {}, silent)
-}
-
-/** T is the service's plan of taking a change back. */
-export function getRestorePlan<T>(operationId: string) {
-  return apiClient.get<T>(path`/task-changes/${operationId}/restore-plan`, silent)
-}
-
-export function restoreTaskChange(operationId: string, body: { planToken: string; requestId: string }) {
-  return apiClient.post<{ operationId: string }>(path`/task-changes/${operationId}/restore`, body, silent)
-}
-
-export function sendTaskChangeEvents(events: readonly object[]) {
-  return apiClient.post('/task-changes/events', { events }, silent)
 }

@@ -3,7 +3,7 @@ import { inGroups } from '@/core/async/inGroups'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
-import { listDeviceSchedules } from '../api'
+import { listDeviceSchedules } from '@/tasks/api'
 import type { DeviceScheduleState, DeviceSchedules } from '../deviceSchedules'
 
 const PAUSE = 15_000

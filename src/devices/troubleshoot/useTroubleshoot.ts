@@ -4,8 +4,9 @@ import { latestWins } from '@/core/async/latestWins'
 import { formatRelativeTime } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
+import { listDeviceSchedules } from '@/tasks/api'
 import type { Schedule } from '@/tasks/schedule/schedule'
-import { getDevice, listDeviceSchedules } from '../api'
+import { getDevice } from '../api'
 
 export interface TroubleshootCheck {
   key: 'software' | 'schedule' | 'network'
