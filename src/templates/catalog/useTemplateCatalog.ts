@@ -1,0 +1,205 @@
+import {
+  computed,
+  onActivated,
+  onDeactivated,
+  onMounted,
+  reactive,
+  ref,
+  shallowRef,
+  watch,
+  type ComputedRef,
+} from 'vue'
+import { latestWins } from '@/core/async/latestWins'
+import { getCurrency } from '@/core/format/money'
+import type { ApiEnvelope } from '@/core/http/errors'
+import { errorCode } from '@/core/http/errors'
+import { currentLocale, t } from '@/core/messages/catalog'
+import { useUserStore } from '@/core/stores/user'
+import { listCanvasTemplates, listLayoutTemplates, listTemplateScenes, listVideoScriptTemplates } from './api'
+import type { StyleItem, TemplateCatalogItem } from './item'
+import { canvasCatalogItems, layoutCatalogItems, styleCatalogItems, videoCatalogItems } from './items'
+import { TEMPLATE_KINDS, type TemplateKind } from './keys'
+import { getTemplateRegion } from './region'
+import { everyName, type StyleTemplate, type TemplateScene } from './rows'
+import { FALLBACK_SCENES, scenesOf, type Scene } from './scenes'
+import {
+  IMAGE_STYLES,
+  loadStyleTemplates,
+  MENU_STYLES,
+  mergeStyleTemplates,
+  styleIdOf,
+  type StyleEntry,
+} from './styles'
+
+export type SourceState = 'loading' | 'ready' | 'error'
+
+export interface TemplateCatalog {
+  items: ComputedRef<readonly TemplateCatalogItem[]>
+  states: Readonly<Record<TemplateKind, SourceState>>
+  loading: ComputedRef<boolean>
+  /** The kinds whose newest load failed; what an earlier one brought still stands. */
+  failed: ComputedRef<readonly TemplateKind[]>
+  /** Ends when all kinds have answered or failed; never rejects. */
+  refresh: () => Promise<void>
+  scenes: ComputedRef<readonly Scene[]>
+  /** The labels of a template's scenes. */
+  sceneNames: (item: TemplateCatalogItem) => string[]
+}
+
+/** One list of the service. A failed load leaves what an earlier one brought; a ready list stays ready meanwhile. */
+function source<Row>(request: () => Promise<readonly Row[]>) {
+  const rows = shallowRef<readonly Row[] | null>(null)
+  const state = ref<SourceState>('loading')
+
+  async function load(isCurrent: () => boolean): Promise<void> {
+    if (state.value !== 'ready') state.value = 'loading'
+    try {
+      const list = await request()
+      if (!isCurrent()) return
+      rows.value = list
+      state.value = 'ready'
+    } catch {
+      if (isCurrent()) state.value = 'error'
+    }
+  }
+  function forget(): void {
+    rows.value = null
+    state.value = 'loading'
+  }
+  return { rows, state, load, forget }
+}
+
+async function rowsOf<Row>(answer: Promise<ApiEnvelope<Row[] | null>>): Promise<Row[]> {
+  const { data } = await answer
+  return Array.isArray(data) ? data : []
+}
+
+/** A service without a canvas editor has no such list, and nothing is missing then. */
+function canvasRows() {
+  return rowsOf(listCanvasTemplates({ silent: true })).catch((error: unknown) => {
+    if (errorCode(error) === 404) return []
+    throw error
+  })
+}
+
+/** All templates of the service for the screen that calls this, loaded anew each time it is shown. */
+export function useTemplateCatalog(): TemplateCatalog {
+  const user = useUserStore()
+  const sources = {
+    image: source(() => loadStyleTemplates('image', '', true)),
+    menu: source(() => loadStyleTemplates('menu', '', true)),
+    video: source(() => rowsOf(listVideoScriptTemplates({ silent: true }))),
+    layout: source(() => rowsOf(listLayoutTemplates({ type: 'image' }))),
+    canvas: source(canvasRows),
+  }
+  const { image, menu, video, layout, canvas } = sources
+  const states = reactive({
+    image: image.state,
+    menu: menu.state,
+    video: video.state,
+    layout: layout.state,
+    canvas: canvas.state,
+  })
+  const sceneRows = shallowRef<readonly TemplateScene[] | null>(null)
+
+  const begin = latestWins()
+  let isActive = false
+
+  async function refresh(): Promise<void> {
+    const isCurrent = begin()
+    rowsOf(listTemplateScenes({ silent: true })).then(
+      (rows) => {
+        if (isCurrent()) sceneRows.value = rows
+      },
+      () => {}, // The scenes that are known already do.
+    )
+    await Promise.all(TEMPLATE_KINDS.map((kind) => sources[kind].load(isCurrent)))
+  }
+
+  // A kept-alive screen is mounted and activated on its first visit: one load serves both.
+  function appear(): void {
+    if (isActive) return
+    isActive = true
+    void refresh()
+  }
+  onMounted(appear)
+  onActivated(appear)
+  onDeactivated(() => {
+    isActive = false
+    begin()
+  })
+  watch(
+    [() => user.userInfo?.id, currentLocale, getCurrency, getTemplateRegion] as const,
+    ([userId], [userBefore]) => {
+      if (userId !== userBefore) for (const kind of TEMPLATE_KINDS) sources[kind].forget()
+      if (isActive) void refresh()
+    },
+  )
+
+  const scenes = computed<Scene[]>(() => {
+    if (sceneRows.value) return scenesOf(sceneRows.value, currentLocale())
+    return FALLBACK_SCENES.map((key) => ({
+      key,
+      label: t(`tpl.scene_${key}`),
+      names: [t(`tpl.scene_${key}`)],
+    }))
+  })
+  const scenesByKey = computed(() => new Map(scenes.value.map((scene) => [scene.key, scene])))
+  const scenesOfItem = (item: TemplateCatalogItem) =>
+    item.scenes.flatMap((key) => scenesByKey.value.get(key) ?? [])
+
+  /** The search finds a template by the names of its scenes too. */
+  function withSceneWords<Item extends TemplateCatalogItem>(items: readonly Item[]): Item[] {
+    return items.map((item) => {
+      const words = scenesOfItem(item).flatMap(({ names }) => names)
+      return words.length ? { ...item, aliases: [...(item.aliases ?? []), ...words] } : item
+    })
+  }
+
+  function styleItems(
+    kind: StyleItem['kind'],
+    table: readonly StyleEntry[],
+    { rows, state }: { rows: { value: readonly StyleTemplate[] | null }; state: { value: SourceState } },
+  ): StyleItem[] {
+    const known = rows.value
+    if (!known && state.value !== 'error') return []
+    const styles = known ? mergeStyleTemplates(kind, table, known, currentLocale(), { partial: true }) : table
+    const namesById = new Map((known ?? []).map((row) => [styleIdOf(row), everyName(row)]))
+    return styleCatalogItems(
+      kind,
+      styles,
+      t,
+      ({ id, labelKey }) => namesById.get(id) ?? (labelKey ? [t(labelKey)] : []),
+    )
+  }
+
+  // A computed for each kind, so that a list that arrives leaves the cards of the others alone.
+  const imageItems = computed(() => withSceneWords(styleItems('image', IMAGE_STYLES, image)))
+  const menuItems = computed(() => withSceneWords(styleItems('menu', MENU_STYLES, menu)))
+  const videoItems = computed(() =>
+    withSceneWords(videoCatalogItems(video.rows.value ?? [], currentLocale())),
+  )
+  const layoutName = (n: number) => t('tpl.layoutName', { n }, n)
+  const layoutItems = computed(() =>
+    layoutCatalogItems(layout.rows.value ?? [], layoutName, (n) => [layoutName(n)]),
+  )
+  const canvasItems = computed(() =>
+    withSceneWords(canvasCatalogItems(canvas.rows.value ?? [], currentLocale())),
+  )
+
+  return {
+    items: computed(() => [
+      ...canvasItems.value,
+      ...imageItems.value,
+      ...menuItems.value,
+      ...videoItems.value,
+      ...layoutItems.value,
+    ]),
+    states,
+    loading: computed(() => TEMPLATE_KINDS.some((kind) => states[kind] === 'loading')),
+    failed: computed(() => TEMPLATE_KINDS.filter((kind) => states[kind] === 'error')),
+    refresh,
+    scenes,
+    sceneNames: (item) => scenesOfItem(item).map(({ label }) => label),
+  }
+}
