@@ -105,7 +105,13 @@ export function useLoginPage() {
   /** The code is used up: its step rests until the next page stands. */
   async function enterNewAccount(result: LoginResult): Promise<void> {
     registration.busy = true
-    await finishSignIn(result)
+    try {
+      await finishSignIn(result)
+    } catch {
+      // The account stands: what is left is to sign in.
+      switchMode('login', 'password')
+      account.formError = { key: 'login.loginFailed' }
+    }
     registration.busy = false
   }
 

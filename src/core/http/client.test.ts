@@ -1,10 +1,8 @@
-import { AxiosError, type AxiosAdapter, type InternalAxiosRequestConfig } from 'axios'
 import { showToast } from 'vant'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useUserStore, type UserInfo } from '@/core/stores/user'
 import { apiClient } from './client'
 import { connectClient, type ClientLinks } from './links'
-import { transport } from './transport'
 
 vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
 
@@ -22,17 +20,14 @@ let links: { [K in keyof ClientLinks]: ReturnType<typeof vi.fn> }
 
 /** A service that answers each call as told; the client's own code runs whole. */
 function serve(service: Service): void {
-  const adapter: AxiosAdapter = async (config: InternalAxiosRequestConfig) => {
-    const token = String(config.headers.get('Authorization') ?? '').replace('Bearer ', '')
-    calls.push(`${config.url}${token && ` ${token}`}`)
-    const reply = await service({ path: config.url ?? '', token })
-    if (reply === 'no answer') throw new AxiosError('Network Error', 'ERR_NETWORK', config)
-    const status = reply.status ?? 200
-    const response = { data: reply.body, status, statusText: '', headers: {}, config }
-    if (status >= 300) throw new AxiosError(`status ${status}`, undefined, config, null, response)
-    return response
-  }
-  transport.defaults.adapter = adapter
+  vi.stubGlobal('fetch', async (address: string, { headers }: { headers: Record<string, string> }) => {
+    const path = address.replace(/^.*\/api\/v1/, '')
+    const token = headers.Authorization?.replace('Bearer ', '') ?? ''
+    calls.push(`${path}${token && ` ${token}`}`)
+    const reply = await service({ path, token })
+    if (reply === 'no answer') throw new TypeError('Failed to fetch')
+    return new Response(JSON.stringify(reply.body), { status: reply.status ?? 200 })
+  })
 }
 
 function signIn(id = 1, token = 'stale'): void {
@@ -77,16 +72,50 @@ it('signs out and says why when the service refuses the refresh', async () => {
   expect(showToast).not.toHaveBeenCalled()
 })
 
-it.each<[string, Reply]>([
-  ['a dropped connection', 'no answer'],
-  ['an error of the service', { status: 502 }],
-])('stays signed in through %s during a refresh', async (_, reply) => {
+const suspended = { body: { code: 403, message: 'This account has been suspended', data: null } }
+const busy = { body: { code: 429, message: 'Too many requests', data: null } }
+const halfRenewed = { body: { code: 0, message: '', data: { accessToken: 'fresh' } } }
+
+it.each<[string, Reply, string, string]>([
+  ['a refusal with its reason', suspended, '', 'This account has been suspended'],
+  ['a busy service', busy, 'stale', 'Too many requests'],
+  ['a dropped connection', 'no answer', 'stale', 'Network error. Please try again later.'],
+  ['an error of the service', { status: 502 }, 'stale', 'Request failed'],
+  ['an answer without both tokens', halfRenewed, 'stale', 'Request failed'],
+])('a refresh that ends with %s leaves the token "%3$s" and says so once', async (_, reply, token, words) => {
   signIn()
   serve(({ path }) => (path === '/auth/refresh' ? reply : expired))
   const results = await Promise.allSettled([apiClient.get('/ads'), apiClient.get('/stores')])
   expect(results.map((result) => result.status === 'rejected' && result.reason.code)).toEqual([401, 401])
-  expect(useUserStore().refreshToken).toBe('stale-refresh')
-  expect(showToast).toHaveBeenCalledTimes(1)
+  expect(useUserStore().token).toBe(token)
+  expect(vi.mocked(showToast).mock.calls).toEqual([[words]])
+})
+
+/** What another tab of the same browser writes when it renews the session. */
+function renewInOtherTab(): void {
+  localStorage.setItem('access_token', 'fresh')
+  localStorage.setItem('refresh_token', 'fresh-refresh')
+}
+
+it.each<[string, Reply]>([
+  ['an expired token', expired],
+  ['HTTP 401', { status: 401 }],
+])('goes on with the tokens of another tab after %s', async (_, reply) => {
+  signIn()
+  renewInOtherTab()
+  serve(({ token }) => (token === 'fresh' ? ok : reply))
+  await expect(apiClient.get('/ads')).resolves.toMatchObject({ code: 0 })
+  expect(calls).toEqual(['/ads stale', '/ads fresh'])
+})
+
+it('goes on with them as well when both tabs renewed at once and this one was refused', async () => {
+  signIn()
+  serve(({ path, token }) => {
+    if (path === '/auth/refresh') renewInOtherTab()
+    return token === 'fresh' ? ok : expired
+  })
+  await expect(apiClient.get('/ads')).resolves.toMatchObject({ code: 0 })
+  expect(links.openSignIn).not.toHaveBeenCalled()
 })
 
 it.each<[string, Reply]>([
@@ -156,15 +185,10 @@ it.each<[string, Reply, object, string[]]>([
 })
 
 it('says nothing about a request that the app gave up itself', async () => {
-  const controller = new AbortController()
-  serve(() => new Promise(() => {}))
-  transport.defaults.adapter = 'fetch'
-  vi.stubGlobal('fetch', (_: unknown, { signal }: RequestInit) => {
-    return new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)))
-  })
-  const call = apiClient.get('/ads', { signal: controller.signal })
-  controller.abort()
-  await expect(call).rejects.toMatchObject({ aborted: true })
+  const leaving = new AbortController()
+  serve(() => 'no answer')
+  leaving.abort()
+  await expect(apiClient.get('/ads', { signal: leaving.signal })).rejects.toMatchObject({ aborted: true })
   expect(showToast).not.toHaveBeenCalled()
 })
 
@@ -182,4 +206,27 @@ it('never sends an AI request that the merchant did not allow', async () => {
   })
   expect(links.ensureAIConsent).toHaveBeenCalledWith('assist')
   expect(calls).toEqual([])
+})
+
+it('never sends an AI request in the name of a merchant who signed in while the last one was asked', async () => {
+  signIn(1)
+  links.ensureAIConsent.mockImplementation(async () => {
+    signIn(2)
+    return true
+  })
+  serve(() => ok)
+  await expect(apiClient.post('/ads/1/generate', {}, { aiProcessing: true })).rejects.toMatchObject({
+    data: { reason: 'ai_consent_required', local: true },
+  })
+  expect(calls).toEqual([])
+})
+
+it('tells nobody of a refusal that was meant for the merchant before', async () => {
+  signIn(1)
+  serve(() => {
+    signIn(2)
+    return { body: { code: 403, message: 'No', data: { reason: 'quota_exceeded' } } }
+  })
+  await expect(apiClient.post('/ads/1/generate')).rejects.toMatchObject({ code: 403 })
+  expect(links.showBillingBlock).not.toHaveBeenCalled()
 })

@@ -1,5 +1,5 @@
-import { AxiosError, isCancel } from 'axios'
 import { showToast } from 'vant'
+import { sameUser } from '@/core/async/sameUser'
 import { currentLocale, t } from '@/core/messages/catalog'
 import { phoneStorage } from '@/core/storage/phoneStorage'
 import { useUserStore } from '@/core/stores/user'
@@ -7,30 +7,25 @@ import { AI_CONSENT_VERSION } from './aiConsentVersion'
 import {
   ApiError,
   billingBlockReason,
-  serviceErrorText,
+  errorCode,
   errorReason,
   isAIConsentRequiredError,
   isClientError,
   readEnvelope,
+  serviceErrorText,
   type ApiEnvelope,
 } from './errors'
 import { forceLogout } from './forcedSignOut'
 import { links } from './links'
 import { isLoginRequest, isQuietUrl } from './quiet'
-import { transport } from './transport'
+import { exchange, type Call } from './transport'
 
 export interface PagedList<T> {
   list: T[]
   total: number
 }
 
-export interface ApiRequestOptions {
-  params?: Record<string, unknown>
-  headers?: Record<string, string>
-  /** Milliseconds; 30 seconds when absent. */
-  timeout?: number
-  signal?: AbortSignal
-  onUploadProgress?: (progress: { loaded: number; total?: number }) => void
+export interface ApiRequestOptions extends Omit<Call, 'method' | 'path' | 'body'> {
   /** No toast when this request fails. */
   silent?: boolean
   /** No toast when it fails for one of these reasons. */
@@ -39,45 +34,33 @@ export interface ApiRequestOptions {
   aiProcessing?: true | 'assist'
 }
 
-interface ApiRequest extends ApiRequestOptions {
-  method: 'get' | 'post' | 'put' | 'delete'
-  path: string
-  body?: unknown
+interface ApiRequest extends Call, ApiRequestOptions {
+  /** Whether whoever made the request is still signed in. */
+  isSameUser: () => boolean
+  /** Sent again after a refresh, which happens once. */
   replayed?: boolean
-}
-
-/** The session that a request was sent in. */
-interface Sender {
-  token: string
-  userId: number | undefined
 }
 
 const REFRESH_PATH = '/auth/refresh'
 
 async function send(request: ApiRequest): Promise<ApiEnvelope> {
-  if (request.aiProcessing) await requireConsent(request.aiProcessing)
-  const { token, userInfo } = useUserStore()
-  const sender = { token, userId: userInfo?.id }
-  try {
-    const { data } = await transport.request<unknown>({
-      method: request.method,
-      url: request.path,
-      data: request.body,
-      params: request.aiProcessing ? { ...request.params, aiConsent: AI_CONSENT_VERSION } : request.params,
-      headers: { ...request.headers, ...conventionalHeaders(token) },
-      timeout: request.timeout,
-      signal: request.signal,
-      onUploadProgress: request.onUploadProgress,
-    })
-    return await readAnswer(request, readEnvelope(data), sender)
-  } catch (error) {
-    if (error instanceof ApiError) throw error
-    return readTransportFailure(request, asTransportError(error), sender)
+  if (request.aiProcessing) await requireConsent(request.aiProcessing, request.isSameUser)
+  const { token } = useUserStore()
+  const call = {
+    ...request,
+    params: request.aiProcessing ? { ...request.params, aiConsent: AI_CONSENT_VERSION } : request.params,
+    headers: { ...request.headers, ...conventionalHeaders(token) },
   }
+  return exchange(call).then(
+    (body) => readAnswer(request, readEnvelope(body), token),
+    (error: ApiError) => readTransportFailure(request, error, token),
+  )
 }
 
-async function requireConsent(aiProcessing: true | 'assist'): Promise<void> {
-  if (await links.ensureAIConsent(aiProcessing === 'assist' ? 'assist' : 'action')) return
+/** Whoever signed in while the question stood was not asked: the request is neither theirs nor sent. */
+async function requireConsent(aiProcessing: true | 'assist', isSameUser: () => boolean): Promise<void> {
+  const isAllowed = await links.ensureAIConsent(aiProcessing === 'assist' ? 'assist' : 'action')
+  if (isAllowed && isSameUser()) return
   throw new ApiError(t('aiConsent.required'), {
     code: 403,
     data: { reason: 'ai_consent_required', local: true },
@@ -95,51 +78,48 @@ function conventionalHeaders(token: string): Record<string, string> {
   }
 }
 
-function asTransportError(error: unknown): ApiError {
-  const answer = error instanceof AxiosError ? error.response : undefined
-  return new ApiError(error instanceof Error ? error.message : String(error), {
-    isTransportError: true,
-    response: answer && { status: answer.status, data: answer.data },
-    aborted: isCancel(error),
-  })
-}
-
-async function readAnswer(request: ApiRequest, answer: ApiEnvelope, sender: Sender): Promise<ApiEnvelope> {
+async function readAnswer(request: ApiRequest, answer: ApiEnvelope, sentToken: string): Promise<ApiEnvelope> {
   if (answer.code === 0) return answer
-  if (answer.code === 401) return renewSession(request, answer, sender)
+  const refusal = ApiError.fromEnvelope(answer)
+  if (isOfFormerUser(request)) throw refusal
+  if (answer.code === 401) return renewSession(request, refusal, sentToken)
 
   const planReason = billingBlockReason(answer)
   if (planReason) links.showBillingBlock(planReason)
   else if (isAIConsentRequiredError(answer)) links.handleAIConsentRequired(answer)
-  else if (!isQuiet(request, answer)) showToast(answer.message || t('common.requestFailed'))
-  throw ApiError.fromEnvelope(answer)
+  else if (!isQuiet(request, answer)) showToast(failureText(refusal))
+  throw refusal
 }
 
 async function readTransportFailure(
   request: ApiRequest,
   error: ApiError,
-  sender: Sender,
+  sentToken: string,
 ): Promise<ApiEnvelope> {
-  const sessionRefused = error.response?.status === 401 && !isLoginRequest(request.path)
-  if (sessionRefused && request.path !== REFRESH_PATH) {
-    if (hasAnotherUser(sender)) throw error
-    const { token } = useUserStore()
-    if (token && sender.token && token !== sender.token && !request.replayed) {
+  if (isOfFormerUser(request)) throw error
+  const isSessionRefused = error.response?.status === 401 && !isLoginRequest(request.path)
+  if (isSessionRefused && request.path !== REFRESH_PATH) {
+    const user = useUserStore()
+    user.takeNewerTokens()
+    if (user.token && user.token !== sentToken && !request.replayed) {
       return send({ ...request, replayed: true })
     }
-    forceLogout(token !== '', errorReason(error) === 'signed_in_elsewhere' ? 'elsewhere' : 'expired')
+    const reason = errorReason(error) === 'signed_in_elsewhere' ? 'elsewhere' : 'expired'
+    forceLogout(user.token !== '', reason)
   } else if (!error.aborted && !isQuiet(request, error)) {
-    showToast(
-      error.response ? serviceErrorText(error) || t('common.requestFailed') : t('common.networkError'),
-    )
+    showToast(failureText(error))
   }
   throw error
 }
 
-/** Somebody else signed in meanwhile: the request is neither repeated in their name nor ends their session. */
-function hasAnotherUser(sender: Sender): boolean {
-  const { token, userInfo } = useUserStore()
-  return token !== '' && userInfo?.id !== sender.userId
+function failureText(error: ApiError): string {
+  const gotNoAnswer = error.isTransportError && !error.response
+  return serviceErrorText(error) || t(gotNoAnswer ? 'common.networkError' : 'common.requestFailed')
+}
+
+/** Somebody else has signed in: they hear nothing of the request, and their session has no part in it. */
+function isOfFormerUser(request: ApiRequest): boolean {
+  return useUserStore().token !== '' && !request.isSameUser()
 }
 
 function isQuiet(request: ApiRequest, failure: unknown): boolean {
@@ -153,54 +133,60 @@ function isQuiet(request: ApiRequest, failure: unknown): boolean {
 let refreshing: Promise<boolean> | null = null
 
 /** An access token ran out: one refresh serves every request that waits for it, then each is sent once more. */
-async function renewSession(request: ApiRequest, refusal: ApiEnvelope, sender: Sender): Promise<ApiEnvelope> {
+async function renewSession(request: ApiRequest, refusal: ApiError, sentToken: string): Promise<ApiEnvelope> {
   const user = useUserStore()
-  const refused = ApiError.fromEnvelope(refusal)
-  if (request.replayed || hasAnotherUser(sender)) throw refused
+  if (request.replayed || !request.isSameUser()) throw refusal
+  // The session was renewed meanwhile, here or in another tab.
+  if (user.token !== sentToken || user.takeNewerTokens()) return send(request)
 
-  const renewedMeanwhile = sender.token !== '' && user.token !== '' && user.token !== sender.token
-  if (!renewedMeanwhile) {
-    const isFirst = !refreshing
-    if (isFirst && !user.refreshToken) throw refused
-    refreshing ??= refreshTokens(user.refreshToken).finally(() => (refreshing = null))
-    if (!(await refreshing)) throw refused
-    // One more turn, so that the request that began the refresh goes behind those that joined it.
-    if (isFirst) await Promise.resolve()
-  }
+  const isFirst = !refreshing
+  if (isFirst && !user.refreshToken) throw refusal
+  refreshing ??= refreshTokens(request.isSameUser).finally(() => (refreshing = null))
+  if (!(await refreshing)) throw refusal
+  // One more turn, so that the request that began the refresh goes behind those that joined it.
+  if (isFirst) await Promise.resolve()
   return send({ ...request, replayed: true })
 }
 
-async function refreshTokens(refreshToken: string): Promise<boolean> {
+/** True when there are newer tokens to go on with. */
+async function refreshTokens(isSameUser: () => boolean): Promise<boolean> {
   const user = useUserStore()
-  try {
-    // Replayed from the start: a refused refresh must not ask for another one.
-    const answer = await send({
-      method: 'post',
-      path: REFRESH_PATH,
-      body: { refreshToken },
-      silent: true,
-      replayed: true,
-    })
-    return user.renewTokens(refreshToken, answer.data)
-  } catch (error) {
-    if (user.refreshToken !== refreshToken) return false
-    // Only the service's own refusal ends a session; a weak signal does not.
-    if (isClientError(error)) forceLogout(true, 'expired')
-    else showToast(t('common.networkError'))
-    return false
-  }
+  const { refreshToken } = user
+  const failure = await send({
+    method: 'post',
+    path: REFRESH_PATH,
+    body: { refreshToken },
+    silent: true,
+    isSameUser,
+    // A refused refresh must not ask for another one.
+    replayed: true,
+  }).then(
+    ({ data }) => (user.renewTokens(refreshToken, data) ? null : new ApiError('', { code: -1 })),
+    (error: ApiError) => error,
+  )
+  if (!isSameUser()) return false
+  if (!failure || user.refreshToken !== refreshToken || user.takeNewerTokens()) return true
+
+  // Only the service's own refusal ends a session; a weak signal or a busy service does not.
+  const code = errorCode(failure)
+  if (isClientError(failure) && code !== 429) forceLogout(true, 'expired')
+  // The sign-in page says that a session ran out. Any other reason is the service's to tell.
+  if (code !== 401) showToast(failureText(failure))
+  return false
 }
 
 type Answer<T> = Promise<ApiEnvelope<T>>
 
+const begin = (request: Call & ApiRequestOptions) => send({ ...request, isSameUser: sameUser() })
+
 /** Every call to the service. T is the shape that the caller expects of `data`. */
 export const apiClient = {
   get: <T = unknown>(path: string, options?: ApiRequestOptions) =>
-    send({ ...options, method: 'get', path }) as Answer<T>,
+    begin({ ...options, method: 'get', path }) as Answer<T>,
   delete: <T = unknown>(path: string, options?: ApiRequestOptions) =>
-    send({ ...options, method: 'delete', path }) as Answer<T>,
+    begin({ ...options, method: 'delete', path }) as Answer<T>,
   post: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
-    send({ ...options, method: 'post', path, body }) as Answer<T>,
+    begin({ ...options, method: 'post', path, body }) as Answer<T>,
   put: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
-    send({ ...options, method: 'put', path, body }) as Answer<T>,
+    begin({ ...options, method: 'put', path, body }) as Answer<T>,
 }

@@ -64,10 +64,16 @@ export function errorReason(error: unknown): string {
   return typeof reason === 'string' ? reason : ''
 }
 
-/** The service's own words for the user, or the empty text. Never a technical text. */
+function isEnvelope(value: unknown): value is ApiEnvelope {
+  const isThrown = value instanceof Error
+  return !isThrown && typeof field(value, 'code') === 'number' && field(value, 'data') !== undefined
+}
+
+/** The service's own words for the user, or the empty text. What the browser or the app threw has none. */
 export function serviceErrorText(error: unknown): string {
-  const body = field(field(error, 'response'), 'data')
-  const source = typeof field(error, 'code') === 'number' ? error : body
+  const isFailedCall = error instanceof ApiError
+  if (!isFailedCall && !isEnvelope(error)) return ''
+  const source = isFailedCall && error.isTransportError ? error.response?.data : error
   const message = field(source, 'message')
   return typeof message === 'string' ? message : ''
 }
