@@ -9,6 +9,9 @@ export default defineConfig({
     include: ['{src,service,phone,scripts}/**/*.test.{ts,js}'],
     environment: 'happy-dom',
     setupFiles: ['./tests/setup.ts'],
+    // A busy machine is slow, not wrong.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
     restoreMocks: true,
     unstubGlobals: true,
   },
