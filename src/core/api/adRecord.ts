@@ -1,4 +1,4 @@
-import { fromJson, isRecord } from '@/core/records'
+import { asRecord, fromJson } from '@/core/records'
 
 /** One medium that the service keeps for a work. */
 export interface AdAsset {
@@ -25,7 +25,7 @@ export interface Ad {
   templateId?: number
   templateKey?: string
   templateRevision?: number
-  /** A record or the JSON text of one. */
+  /** A record or the JSON text of one: read it with `adTemplateData`. */
   templateData?: unknown
   /** A record or the JSON text of one: read it with `parseContentData`. */
   contentData?: unknown
@@ -41,10 +41,13 @@ export interface Ad {
   editVersion?: number
   /** "pending" and "processing" while a generation runs. */
   latestGenStatus?: 'pending' | 'processing' | 'failed' | (string & {})
+  /** Which displays use it: read it with `adPlayback`. */
+  playback?: unknown
+  /** The same in an older form: read it with `adSchedules`. */
+  schedules?: unknown
 }
 
 /** What a work was made of. It arrives as a record or as the JSON text of one; anything else reads as empty. */
 export function parseContentData(work: Pick<Ad, 'contentData'> | null | undefined): Record<string, unknown> {
-  const content = fromJson(work?.contentData)
-  return isRecord(content) ? content : {}
+  return asRecord(fromJson(work?.contentData))
 }

@@ -1,7 +1,7 @@
 import { parseContentData, type Ad, type AdAsset } from '@/core/api/adRecord'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { videoSnapshotUrl } from '@/core/media/imageUrl'
-import { isRecord } from '@/core/records'
+import { asRecord, asTexts } from '@/core/records'
 
 /** What a display would play of one work. */
 export interface PlayableMedia {
@@ -49,31 +49,23 @@ function assetMedia({ assets }: Ad): Media | null {
 /** What was generated, else what the merchant supplied, else what the library holds, else the cover. */
 function contentMedia(work: Ad): Media {
   const content = parseContentData(work)
-  const generated = readRecord(content.generated)
-  const library = readRecord(content.library)
-  const durations = readRecord(library.videoMeta)
+  const generated = asRecord(content.generated)
+  const library = asRecord(content.library)
+  const durations = asRecord(library.videoMeta)
   const sources = [
     [generated.imageUrls, generated.videoUrls],
     [content.images, content.refVideos],
     [library.images, library.videos],
   ]
   for (const [imageUrls, videoUrls] of sources) {
-    const images = readTexts(imageUrls)
-    const videos = readTexts(videoUrls).map((url) => {
-      const { duration } = readRecord(durations[url])
+    const images = asTexts(imageUrls)
+    const videos = asTexts(videoUrls).map((url) => {
+      const { duration } = asRecord(durations[url])
       return { url, duration: typeof duration === 'number' ? duration : 0 }
     })
     if (images.length || videos.length) return { images, videos }
   }
   return { images: work.coverUrl ? [work.coverUrl] : [], videos: [] }
-}
-
-function readRecord(value: unknown): Record<string, unknown> {
-  return isRecord(value) ? value : {}
-}
-
-function readTexts(value: unknown): string[] {
-  return Array.isArray(value) ? value.filter((entry) => typeof entry === 'string' && entry !== '') : []
 }
 
 /** Whether the service may still have media for a work that shows none. */
@@ -109,7 +101,7 @@ export async function resolvePlayableMedia(work: Ad, fetchMedia: FetchMedia): Pr
 function readAssets(media: unknown, adId: number): AdAsset[] {
   const entries: unknown[] = Array.isArray(media) ? media : []
   return entries
-    .map(readRecord)
+    .map(asRecord)
     .flatMap(({ type, url, duration }) =>
       (type === 'image' || type === 'video') && typeof url === 'string' && url !== ''
         ? [{ type, url, duration: typeof duration === 'number' ? duration : 0 }]

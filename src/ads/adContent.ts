@@ -1,0 +1,56 @@
+import { parseContentData, type Ad } from '@/core/api/adRecord'
+import { asRecord, asTexts } from '@/core/records'
+
+export interface MediaItem {
+  type: 'image' | 'video'
+  url: string
+}
+
+type Content = Pick<Ad, 'contentData'>
+
+/** What the merchant asked AI or a template for; null for other works and for those of earlier releases. */
+export function currentCreation(work: Content): Record<string, unknown> | null {
+  const creation = asRecord(parseContentData(work).creation)
+  return creation.schemaVersion === 2 ? creation : null
+}
+
+const MADE_OTHERWISE = ['upload', 'character', 'task_copy']
+
+/** Such a work can be shown, renamed, played and deleted, but not changed. */
+export function isFromEarlierRelease(work: Pick<Ad, 'contentData' | 'adType'>): boolean {
+  const upload = asRecord(parseContentData(work).creationUpload)
+  return !currentCreation(work) && upload.version !== 2 && !MADE_OTHERWISE.includes(work.adType ?? '')
+}
+
+const as = (type: MediaItem['type']) => (url: string) => ({ type, url })
+
+/** What a generation made of a work. A layout is put together by the service, which keeps it as the work's assets. */
+export function listGeneratedMedia(work: Pick<Ad, 'contentData' | 'assets'> | null | undefined): MediaItem[] {
+  if (!work) return []
+  const { imageUrls, videoUrls } = asRecord(parseContentData(work).generated)
+  const generated = [...asTexts(imageUrls).map(as('image')), ...asTexts(videoUrls).map(as('video'))]
+  const isLayout = asRecord(currentCreation(work)?.template).kind === 'layout'
+  if (generated.length || !isLayout) return generated
+  return assetMedia(work).filter(({ type }) => type === 'image')
+}
+
+function assetMedia({ assets = [] }: Pick<Ad, 'assets'>): MediaItem[] {
+  return assets.filter(({ url }) => url).map(({ type, url }) => as(type === 'video' ? 'video' : 'image')(url))
+}
+
+/** The one medium that stands for a work. */
+export function adPreviewMedia(work: Ad | null | undefined): MediaItem | null {
+  if (!work) return null
+  const content = parseContentData(work)
+  const uploaded = asRecord(asRecord(content.creationUpload).media)
+  const media = [
+    ...listGeneratedMedia(work),
+    ...(work.adType === 'template_image' ? assetMedia(work) : []),
+    ...asTexts([uploaded.url]).map(as(uploaded.kind === 'video' ? 'video' : 'image')),
+    ...asTexts(content.images).map(as('image')),
+    ...asTexts(content.refVideos).map(as('video')),
+    ...assetMedia(work),
+    ...asTexts([work.coverUrl]).map(as('image')),
+  ]
+  return media[0] ?? null
+}

@@ -1,0 +1,56 @@
+import type { Translate } from '../delivery/deliveryTexts'
+import { impactSpanText, momentText } from './impactTexts'
+import type { InsertPlan, PlanConflict, TaskPlan } from './plans'
+
+function conflictsByTask(plans: readonly TaskPlan[]): Map<string, PlanConflict> {
+  return new Map(
+    plans.flatMap(({ deviceId, conflicts }) =>
+      conflicts.map((conflict) => [`${deviceId}-${conflict.scheduleId}`, conflict] as const),
+    ),
+  )
+}
+
+/** What is different since the merchant saw the earlier plans, a line each. */
+export function diffPlans(
+  translate: Translate,
+  oldPlans: readonly TaskPlan[],
+  newPlans: readonly TaskPlan[],
+  mode: string,
+): string[] {
+  const before = conflictsByTask(oldPlans)
+  const now = conflictsByTask(newPlans)
+  const lines: string[] = []
+
+  for (const [task, { adName: name, startTime, endTime }] of now) {
+    const earlier = before.get(task)
+    if (earlier?.startTime === startTime && earlier.endTime === endTime) continue
+    const span = impactSpanText(translate, startTime, endTime)
+    lines.push(translate(earlier ? 'play.ciDiffMoved' : 'play.ciDiffAdded', { name, span }))
+  }
+  for (const [task, { adName: name }] of before) {
+    if (!now.has(task)) lines.push(translate('play.ciDiffRemoved', { name }))
+  }
+  if (mode === 'queue') {
+    for (const { deviceId, queueStartAt } of newPlans) {
+      const earlier = oldPlans.find((plan) => plan.deviceId === deviceId)
+      if (!earlier || !queueStartAt || earlier.queueStartAt === queueStartAt) continue
+      lines.push(translate('play.ciDiffQueue', { time: momentText(queueStartAt) }))
+    }
+  }
+  return lines.length ? lines : [translate('play.ciDiffOther')]
+}
+
+export function diffInsertPlans(translate: Translate, oldPlan: InsertPlan, newPlan: InsertPlan): string[] {
+  const { assets, startTime, endTime } = newPlan
+  const lines: string[] = []
+  if (
+    oldPlan.assets.length !== assets.length ||
+    oldPlan.assets.some(({ id }, place) => id !== assets[place]?.id)
+  ) {
+    lines.push(translate('play.ciDiffContent', { a: oldPlan.assets.length, b: assets.length }))
+  }
+  if (oldPlan.startTime !== startTime || oldPlan.endTime !== endTime) {
+    lines.push(translate('play.ciDiffTime', { span: impactSpanText(translate, startTime, endTime) }))
+  }
+  return lines.length ? lines : [translate('play.ciDiffOther')]
+}
