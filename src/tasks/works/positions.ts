@@ -17,3 +17,5 @@ export const assetPlace = (place: number) => place as AssetPlace
 
 /** Where the player finds an item of a task; items count from 1. */
 export const placeOfItem = ({ index }: { index: number }) => (index - 1) as PlaylistPlace
+
+export const placeBeside = (place: PlaylistPlace, by: 1 | -1) => (place + by) as PlaylistPlace
