@@ -10,6 +10,7 @@ import { openSocialRoutes } from './account/social'
 import { adRoutes } from './ads/ads'
 import { characterRoutes } from './ads/characters'
 import { generationRoutes } from './ads/generation'
+import { playableMediaRoutes } from './ads/playableMedia'
 import { controlRoutes } from './control/control'
 import { switchedAnswers } from './control/switches'
 import { answer, messageIn, Refusal, refuse, type ServiceEnv } from './core/answers'
@@ -18,6 +19,7 @@ import { createWorlds } from './core/worlds'
 import { bindingRoutes } from './displays/binding'
 import { displayRoutes } from './displays/displays'
 import { mediaRoutes, openMediaRoutes, uploadRoutes } from './media/media'
+import { reviewRoutes } from './reviews/reviews'
 import { storeRoutes } from './shop/stores'
 import { openAppInfoRoutes } from './support/appInfo'
 import { feedbackRoutes } from './support/feedback'
@@ -61,7 +63,9 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   displayRoutes(api)
   generationRoutes(api)
   adRoutes(api)
+  playableMediaRoutes(api)
   characterRoutes(api)
+  reviewRoutes(api)
   feedbackRoutes(api)
   uploadRoutes(api)
 

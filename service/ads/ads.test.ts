@@ -73,3 +73,12 @@ it('keeps what was made before when a later generation fails', async () => {
   const ad = (await call<{ latestGenStatus: string; assets: object[] }>(`GET /ads/${id}`)).data
   expect([ad.latestGenStatus, ad.assets.length]).toEqual(['failed', 1])
 })
+
+it('draws what an ad of an earlier release plays when somebody asks', async () => {
+  const [older, upload] = await Promise.all(
+    [139, 125].map((id) => call<{ media: { type: string; url: string }[] }>(`GET /ads/${id}/playable-media`)),
+  )
+  const picture = await phone.service.request(older?.data.media[0]?.url ?? '')
+  expect([picture.status, picture.headers.get('Content-Type')]).toEqual([200, 'image/png'])
+  expect(upload?.data.media).toMatchObject([{ type: 'image' }])
+})

@@ -8,9 +8,9 @@ import { nextId, now, type World } from '../core/world'
 import { generationOf, generationsOf } from './generation'
 import type { Ad, Generation } from './records'
 
-/** The content goes back as it came; a finished generation is added to it. */
-function contentOf({ contentData }: Ad, result: Generation | undefined): unknown {
-  if (!result) return contentData
+/** The content goes back as it came; a finished generation is added to it. A layout has its pictures as assets alone. */
+function contentOf({ adType, contentData }: Ad, result: Generation | undefined): unknown {
+  if (!result || adType === 'template_image') return contentData
   const imageUrls = result.images
   const videoUrls = result.videos.map(({ url }) => url)
   const generated = { imageUrls, videoUrls, visualBrief: result.visualBrief }

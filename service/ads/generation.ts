@@ -21,7 +21,8 @@ const PROGRESS = [
 ] as const
 
 export function generationOf(world: World, generation: Generation): GenerationTask {
-  const { id, startedAt, failure, images, videos } = generation
+  const { id, failure, images, videos } = generation
+  const startedAt = generation.isEndless ? now(world) - 4 * SECOND : generation.startedAt
   const age = now(world) - startedAt
   const step = PROGRESS.find(({ from }) => age >= from) ?? PROGRESS[3]
   const hasFailed = failure !== '' && age >= FAILS_AFTER

@@ -30,6 +30,8 @@ export interface Generation {
   adId: number
   requestId: string
   startedAt: number
+  /** Stays in the making, so that there is always one to look at. */
+  isEndless?: boolean
   /** The provider's own words, when it is to fail. */
   failure: string
   images: string[]

@@ -3,6 +3,7 @@ import type { Account, AIConsent, Challenge, Grant, Session } from '../account/r
 import type { Ad, FavoriteCharacter, Generation } from '../ads/records'
 import type { Display, PlaybackTask } from '../displays/records'
 import type { Medium } from '../media/records'
+import type { PublishReview } from '../reviews/records'
 import type { Store } from '../shop/records'
 import type { Feedback } from '../support/records'
 
@@ -22,6 +23,7 @@ export interface State {
   displays: Display[]
   playbackTasks: PlaybackTask[]
   bindingAttempts: { id: string; accountId: number; uniqueCode: string; until: number }[]
+  publishReviews: PublishReview[]
   ads: Ad[]
   generations: Generation[]
   characters: FavoriteCharacter[]

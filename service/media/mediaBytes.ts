@@ -15,7 +15,7 @@ export interface MediaBytes {
 }
 
 const FILMS = join(dirname(fileURLToPath(import.meta.url)), 'films')
-const DRINKS: readonly PictureName[] = ['icedTea', 'coffee', 'dessert']
+const DRINKS: readonly PictureName[] = ['icedTea', 'milkTea', 'coffee', 'dessert']
 const OCCASIONS: readonly PictureName[] = ['offer', 'gift', 'clock', 'shop']
 
 /** The film that comes closest to a picture. */

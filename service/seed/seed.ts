@@ -5,10 +5,12 @@ import type { Account } from '../account/records'
 import type { State } from '../core/state'
 import { DAY, isoTime } from '../core/time'
 import { seedDisplays, seedMall } from './displays'
-import { nathanRoad, seedShop, tseungKwanO } from './shop'
+import { seedReviews } from './reviews'
+import { seedShop } from './shop'
+import { nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 7
+export const SEED_VERSION = 9
 
 const hashes = new Map<string, string>()
 
@@ -70,6 +72,7 @@ export function seedState(start: number): State {
     defaultCharacters: [],
     feedback: [],
     bindingAttempts: [],
+    publishReviews: seedReviews(start),
     ...shop,
     stores: [...shop.stores, ...mall.stores],
     displays: [...displays.displays, ...mall.displays],

@@ -82,6 +82,87 @@ export const pictures = {
     <path d="M26 78h148q-4 66-74 68Q30 144 26 78z" fill="#fff" opacity=".9"/><path d="M38 90h124q-8 46-62 47-54-1-62-47z" fill="#b8435c"/>
     <g fill="#7f2439"><circle cx="66" cy="104" r="6"/><circle cx="86" cy="118" r="6"/><circle cx="112" cy="104" r="6"/><circle cx="132" cy="112" r="6"/><circle cx="102" cy="126" r="5"/></g>
     <path d="M142 74l34-58" stroke="#e8c07a" stroke-width="9" stroke-linecap="round"/>`,
+  wonton: `
+    <circle cx="103" cy="112" r="92" fill="#000" opacity=".16"/>
+    <circle cx="100" cy="102" r="92" fill="#fff"/><circle cx="100" cy="102" r="84" fill="none" stroke="#3f78c4" stroke-width="4" stroke-dasharray="14 9"/>
+    <circle cx="100" cy="102" r="74" fill="#e9a94b"/><circle cx="100" cy="102" r="74" fill="none" stroke="#c98427" stroke-width="4"/>
+    <g fill="none" stroke="#f9dc8f" stroke-width="6" stroke-linecap="round"><path d="M38 118q14-14 28 0t28 0 28 0 28 0"/><path d="M48 138q13-13 26 0t26 0 26 0 22-4"/><path d="M62 156q12-11 24 0t24 0 22-4"/></g>
+    <g stroke-linecap="round"><path d="M36 84q20-30 46-40" stroke="#3f8f3d" stroke-width="12" fill="none"/><path d="M42 92q24-30 50-38" stroke="#6fbf58" stroke-width="7" fill="none"/></g>
+    ${[
+      [76, 92, -14],
+      [122, 72, 16],
+      [136, 116, 40],
+      [96, 130, -4],
+    ]
+      .map(
+        ([
+          x,
+          y,
+          turn,
+        ]) => `<g transform="translate(${x} ${y}) rotate(${turn})"><ellipse cy="5" rx="27" ry="19" fill="#a86c1f" opacity=".4"/>
+      <path d="M-26 2q2-18 14-16 3-12 13-9 9-7 14 6 13-1 11 15-4 17-26 17T-26 2z" fill="#fff3da"/><ellipse cx="1" cy="3" rx="13" ry="9" fill="#f3b59a"/>
+      <path d="M-18-6q6-8 14-3M4-13q8-2 11 6" stroke="#e5cfa4" stroke-width="3" fill="none" stroke-linecap="round"/></g>`,
+      )
+      .join('')}
+    <g fill="none" stroke="#5fae4b" stroke-width="4"><circle cx="104" cy="98" r="4"/><circle cx="62" cy="122" r="4"/><circle cx="118" cy="150" r="4"/></g>`,
+  pineappleBun: `
+    <ellipse cx="100" cy="186" rx="92" ry="8" fill="#000" opacity=".13"/><ellipse cx="100" cy="172" rx="94" ry="15" fill="#fff"/><ellipse cx="100" cy="168" rx="70" ry="8" fill="#e7e2d8"/>
+    <path d="M26 132q-4 36 30 38h88q34-2 30-38z" fill="#d98932"/><path d="M40 152q60 14 120 0" stroke="#b96a1c" stroke-width="5" fill="none" stroke-linecap="round" opacity=".5"/>
+    <path d="M20 118h160l-4 16H24z" fill="#fff0a8"/><path d="M18 116h150l14 8-8 12H30z" fill="#ffdf6b"/><path d="M132 136v12q0 6 6 6t6-6v-12z" fill="#ffdf6b"/>
+    <path d="M18 118q0-84 82-84t82 84z" fill="#f4b443"/><path d="M18 118q0-84 82-84t82 84q-20 8-40 0-21 8-42 0-21 8-42 0-20 8-40 0z" fill="#f7be4c"/>
+    <g stroke="#d58a23" stroke-width="5" stroke-linecap="round" fill="none"><path d="M40 72q40 10 82 44M66 46q50 14 100 66M110 36q34 12 58 46M160 72q-40 10-82 44M134 46q-50 14-100 66M90 36Q56 48 32 82"/></g>
+    <path d="M54 58q18-14 40-15" stroke="#ffe7a6" stroke-width="8" stroke-linecap="round" fill="none"/>`,
+  milkTea: `
+    <ellipse cx="100" cy="192" rx="48" ry="7" fill="#000" opacity=".15"/>
+    <path d="M112 66L130-6" stroke="#2f6f4f" stroke-width="11" stroke-linecap="round"/>
+    <path d="M46 62h108l-13 118a12 12 0 0 1-12 10H71a12 12 0 0 1-12-10z" fill="#fff" opacity=".6"/>
+    <path d="M50 84h100l-10 94a9 9 0 0 1-9 7H69a9 9 0 0 1-9-7z" fill="#c98d5b"/><path d="M50 84h100l-2 20q-26 12-50 0t-46 2z" fill="#f3dcc0"/>
+    <path d="M53 112q20 12 44 0t50 0" stroke="#e2b98f" stroke-width="7" fill="none" stroke-linecap="round"/>
+    <g fill="#3c1f14"><circle cx="74" cy="172" r="8.500"/><circle cx="92" cy="174" r="8.500"/><circle cx="110" cy="173" r="8.500"/><circle cx="127" cy="171" r="8"/><circle cx="82" cy="156" r="8.500"/><circle cx="101" cy="157" r="8.500"/><circle cx="120" cy="155" r="8.500"/><circle cx="73" cy="142" r="7"/><circle cx="110" cy="140" r="7.500"/></g>
+    <g fill="#7d5140"><circle cx="72" cy="169" r="2.500"/><circle cx="90" cy="171" r="2.500"/><circle cx="99" cy="154" r="2.500"/><circle cx="118" cy="152" r="2.500"/><circle cx="108" cy="137" r="2.500"/></g>
+    <path d="M52 60q2-36 48-36t48 36z" fill="#fff" opacity=".55"/><rect x="40" y="56" width="120" height="12" rx="6" fill="#fff"/><path d="M62 92l8 76" stroke="#fff" stroke-width="6" stroke-linecap="round" opacity=".65"/>`,
+  fishBalls: `
+    <ellipse cx="100" cy="190" rx="52" ry="7" fill="#000" opacity=".15"/>
+    <g stroke="#d8b27a" stroke-width="6" stroke-linecap="round"><path d="M62 112L28 2M100 112V-8M138 112L172 2"/></g>
+    ${[
+      [36, 28],
+      [46, 60],
+      [56, 92],
+      [100, 20],
+      [100, 54],
+      [100, 88],
+      [164, 28],
+      [154, 60],
+      [144, 92],
+    ]
+      .map(
+        ([x, y]) =>
+          `<g transform="translate(${x} ${y})"><circle r="19" fill="#e59a1f"/><circle r="19" cx="-1.500" cy="-2" fill="#f8bc3c"/><path d="M-11-7q4-7 11-7" stroke="#ffe9a8" stroke-width="4" stroke-linecap="round" fill="none"/></g>`,
+      )
+      .join('')}
+    <path d="M36 96h128l-16 84a10 10 0 0 1-10 8H62a10 10 0 0 1-10-8z" fill="#fff"/>
+    <path d="M36 96h22l10 92h-6a10 10 0 0 1-10-8zM82 96h14l2 92H88zM118 96h14l-8 92h-10zM154 96h10l-16 84a10 10 0 0 1-6 7z" fill="#e2453a"/>
+    <path d="M32 92h136v12H32z" fill="#c9352c"/><path d="M70 104q8 22 14 0M112 104q7 16 12 0" fill="#e8a526"/>`,
+  clayPot: `
+    <ellipse cx="102" cy="112" rx="94" ry="90" fill="#000" opacity=".16"/>
+    <rect x="-2" y="86" width="40" height="30" rx="12" fill="#5b3a2b"/><rect x="162" y="86" width="40" height="30" rx="12" fill="#5b3a2b"/>
+    <circle cx="100" cy="102" r="86" fill="#7a4c36"/><circle cx="100" cy="102" r="86" fill="none" stroke="#4f3022" stroke-width="5"/><circle cx="100" cy="102" r="72" fill="#fffaf0"/>
+    <g stroke="#e5dcc8" stroke-width="5" stroke-linecap="round"><path d="M48 76l6-5M66 140l7 3M128 148l6-5M150 92l2 7M94 44l7 2M44 112l3 7M112 160l7-2M78 160l6 3"/></g>
+    <g stroke="#3f8f3d" stroke-width="11" stroke-linecap="round" fill="none"><path d="M52 134q22 24 54 24"/><path d="M46 116q14 24 40 28" stroke="#6fbf58"/></g>
+    ${[
+      [66, 62],
+      [88, 56],
+      [110, 58],
+      [56, 84],
+      [78, 80],
+    ]
+      .map(
+        ([x, y]) =>
+          `<g transform="translate(${x} ${y}) rotate(-28)"><ellipse rx="15" ry="10" cy="3" fill="#7f1f1b"/><ellipse rx="15" ry="10" fill="#c4372f"/><g fill="#ffd9cf"><circle cx="-5" cy="-2" r="2.500"/><circle cx="4" cy="2" r="2.500"/><circle cx="6" cy="-4" r="2"/></g></g>`,
+      )
+      .join('')}
+    <g transform="rotate(16 128 112)"><path d="M96 112c-6-22 20-34 36-24 18-4 34 14 24 30 2 20-24 26-34 16-16 4-30-8-26-22z" fill="#fff" stroke="#efe3cc" stroke-width="3"/><circle cx="127" cy="112" r="14" fill="#ffa92e"/><circle cx="122" cy="107" r="4" fill="#ffd47c"/></g>
+    <path d="M72 104q10 10 24 6" stroke="#6d2f0d" stroke-width="5" stroke-linecap="round" fill="none" opacity=".6"/>`,
   offer: `
     <ellipse cx="100" cy="190" rx="70" ry="7" fill="#000" opacity=".12"/>
     <g transform="rotate(-14 100 100)"><path d="M22 84L92 18q6-6 14-6h58q12 0 12 12v58q0 8-6 14l-70 70q-9 8-18 0L22 102q-8-9 0-18z" fill="#ffcf3f"/><path d="M36 92l60-56q5-4 11-4h44q8 0 8 8v44q0 6-4 11l-58 58q-6 5-12 0L36 104q-5-6 0-12z" fill="none" stroke="#fff3c4" stroke-width="4" stroke-dasharray="9 8"/>

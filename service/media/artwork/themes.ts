@@ -85,6 +85,15 @@ interface Theme {
 
 // The first one whose words stand in the brief is taken; dishes come before occasions.
 const THEMES: readonly Theme[] = [
+  { words: /wonton|雲吞|云吞|餛飩|馄饨|وانتون/i, picture: 'wonton', palettes: ['jade', 'ember'] },
+  { words: /pineapple bun|菠蘿|菠萝/i, picture: 'pineappleBun', palettes: ['cream', 'sky'] },
+  {
+    words: /milk tea|bubble tea|奶茶|珍珠|شاي بالحليب/i,
+    picture: 'milkTea',
+    palettes: ['cocoa', 'rose'],
+  },
+  { words: /fish ?ball|skewer|魚蛋|鱼蛋|串燒|烧烤|أسياخ/i, picture: 'fishBalls', palettes: ['sun', 'night'] },
+  { words: /clay ?pot|煲仔|砂鍋|砂锅|طاجن/i, picture: 'clayPot', palettes: ['jade', 'cocoa'] },
   {
     words: /noodle|ramen|pasta|soup|麵|面条|拉面|牛肉面|粉|نودل|معكرونة|شوربة/i,
     picture: 'noodles',

@@ -1,0 +1,14 @@
+import type { ReviewEvent, ReviewTiming } from '@/task-operations/reviews/publishReview'
+
+/** A change that waits until its content has been looked at. Its state is what happened to it last. */
+export interface PublishReview {
+  id: number
+  accountId: number
+  name: string
+  kind: 'task' | 'insert' | 'publish' | 'batch'
+  timing: ReviewTiming
+  adIds: number[]
+  displayIds: number[]
+  /** In their order; those of the future have not happened yet. */
+  events: { action: ReviewEvent['action']; at: number; reason?: string }[]
+}

@@ -1,0 +1,22 @@
+import { MEDIA } from '../core/answers'
+import type { Store } from '../shop/records'
+
+export const MEI = 1
+export const LOGO = 'logo.png'
+
+const store = { accountId: MEI, industry: 'food', logoUrl: MEDIA + LOGO, images: [MEDIA + LOGO] }
+
+export const nathanRoad: Store = {
+  ...store,
+  id: 11,
+  name: 'Nathan Road',
+  address: '九龍油麻地彌敦道 530 號地下',
+  intro: '手打麵，午市最忙。',
+}
+export const tseungKwanO: Store = {
+  ...store,
+  id: 12,
+  name: 'Tseung Kwan O',
+  address: '將軍澳唐德街 9 號商場 2 樓 215 舖',
+  intro: '',
+}
