@@ -20,6 +20,8 @@ export async function startApp(): Promise<void> {
   setToastDefaultOptions({ duration: 2400, wordBreak: 'break-word' })
   setToastDefaultOptions('text', { position: 'bottom' })
   if (completeOAuthPopup()) return
+  // An iPhone shows what is pressed only where something listens for touches.
+  document.addEventListener('touchstart', () => {}, { passive: true })
   installToastAnnouncer()
 
   connectClient({
