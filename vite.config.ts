@@ -2,11 +2,12 @@ import { fileURLToPath, URL } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import phone from './phone/vitePlugin'
+import pageTexts from './scripts/pageTexts.js'
 import service from './service/vitePlugin'
 
 // "production" is the release; "trial" is the same build with the stand-in of the phone, for the browser tests.
 export default defineConfig(({ mode }) => ({
-  plugins: [vue(), service(), ...(mode === 'production' ? [] : [phone()])],
+  plugins: [vue(), pageTexts(), service(), ...(mode === 'production' ? [] : [phone()])],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   define: {
     __VUE_I18N_LEGACY_API__: false,

@@ -1,9 +1,10 @@
 import { fileURLToPath, URL } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import pageTexts from './scripts/pageTexts.js'
 
 export default defineConfig({
-  plugins: [vue()],
+  plugins: [vue(), pageTexts()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   test: {
     include: ['{src,service,phone,scripts}/**/*.test.{ts,js}'],

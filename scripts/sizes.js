@@ -2,10 +2,12 @@
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import { root } from './install.js'
+import { textModulesOf } from './pageTexts.js'
 
 const budgets = [
-  { name: 'sign-in', page: 'src/account/sign-in/LoginPage.vue', texts: ['ar'], most: 200 },
-  { name: 'home', page: 'src/home/HomePage.vue', texts: ['ar', 'ar.shop'], most: 260 },
+  { name: 'sign-in', page: 'src/account/sign-in/LoginPage.vue', locale: 'zh-HK', most: 140 },
+  { name: 'sign-in in Arabic', page: 'src/account/sign-in/LoginPage.vue', locale: 'ar', most: 190 },
+  { name: 'home in Arabic', page: 'src/home/HomePage.vue', locale: 'ar', most: 260 },
 ]
 
 const manifest = JSON.parse(readFileSync(`${root}/dist/.vite/manifest.json`, 'utf8'))
@@ -18,18 +20,18 @@ function filesOf(key, seen = new Set()) {
   return [chunk.file, ...(chunk.css ?? []), ...(chunk.assets ?? []), ...imported]
 }
 
-// The whole Arabic face is fetched only for letters that the language itself does not have.
-const isFetchedLater = (file) => file.includes('ibm-plex')
+// Letters are fetched in Arabic only, and the whole face for those that the language itself does not have.
+const isFetched = (file, locale) =>
+  !file.endsWith('.woff2') || (locale === 'ar' && !file.includes('ibm-plex'))
 
 const weigh = (file) => gzipSync(readFileSync(`${root}/dist/${file}`)).length / 1000
 
 let tooLarge = false
-for (const { name, page, texts, most } of budgets) {
+for (const { name, page, locale, most } of budgets) {
   if (!manifest[page]) continue
-  const packs = texts.map((pack) => `src/core/messages/packs/${pack}.ts`)
-  const files = new Set(['index.html', page, ...packs].flatMap((key) => filesOf(key)))
+  const files = new Set(['index.html', page, ...textModulesOf(page, locale)].flatMap((key) => filesOf(key)))
   const total = [...files, 'index.html']
-    .filter((file) => !isFetchedLater(file))
+    .filter((file) => isFetched(file, locale))
     .reduce((sum, file) => sum + weigh(file), 0)
   console.log(`${name}: ${total.toFixed(0)} kB compressed, at most ${most} kB`)
   if (total > most) tooLarge = true

@@ -59,6 +59,8 @@ for (const file of files.filter((name) => !/\.(json|test\.ts)$/.test(name))) {
       problems.push(`${file}: ${key} is in no catalog`)
     }
   }
+  // A page is given the texts whose namespace its code names.
+  if (/\bte?\(\s*`\$\{/.test(code)) problems.push(`${file}: a text's key begins with a value`)
   for (const [, key] of code.matchAll(/\bt\(\s*'([^'$]+)'/g)) {
     if (!keys.has(key) && !namespaces.has(key.split('.')[0]))
       problems.push(`${file}: ${key} is in no catalog`)

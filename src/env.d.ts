@@ -12,3 +12,14 @@ interface ImportMetaEnv {
   readonly VITE_PRODUCT_EMAIL?: string
   readonly VITE_SUPPORT_EMAIL?: string
 }
+
+declare module 'virtual:texts' {
+  type Locale = import('./core/messages/systemLocale').LocaleCode
+  export type TextPack = {
+    readonly namespaces: readonly string[]
+    readonly load: Record<Locale, () => Promise<{ texts: Record<string, object>; kit?: object }>>
+  }
+  /** The first pack holds the texts of the start. */
+  const packs: readonly [TextPack, ...TextPack[]]
+  export default packs
+}

@@ -2,7 +2,7 @@ import { beforeEach } from 'vitest'
 import { createPinia, setActivePinia } from 'pinia'
 import { loadTexts, setLocalePreference } from '@/core/messages/catalog'
 
-await loadTexts('everything')
+await loadTexts()
 await setLocalePreference('en-US')
 
 beforeEach(() => {

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { showToast } from 'vant'
 import { createRouter, createWebHistory } from 'vue-router'
-import { loadTexts, t } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import { guard } from './guard'
 import { routes } from './routes'
 
@@ -15,13 +15,6 @@ export const router = createRouter({
 export const startFailed = ref(false)
 
 router.beforeEach(guard)
-// The texts behind sign-in are fetched beside the page's code, and the page waits for both.
-router.beforeEach((to) => {
-  if (!to.meta.public) loadTexts('everything').catch(() => {})
-})
-router.beforeResolve(async (to) => {
-  if (!to.meta.public) await loadTexts('everything')
-})
 router.afterEach((_to, _from, failure) => {
   if (!failure) startFailed.value = false
 })

@@ -37,7 +37,7 @@ export async function startApp(): Promise<void> {
   app.use(createPinia())
   app.use(router)
   try {
-    await loadTexts('entry')
+    await loadTexts()
   } catch {
     createApp(StartFailed).mount('#app')
     return

@@ -30,6 +30,19 @@ test('moving between tabs adds no steps to the way back', async ({ page, shop })
   expect(await steps()).toBe(before)
 })
 
+test('a change of language brings the texts of the pages that were left, too', async ({ page, shop }) => {
+  await shop.signedIn('/devices')
+  await expect(page.getByRole('heading', { name: 'My devices' })).toBeVisible()
+  await page.getByRole('link', { name: 'Templates' }).click()
+  await page.evaluate(() => {
+    Object.defineProperty(navigator, 'language', { value: 'ar' })
+    dispatchEvent(new Event('languagechange'))
+  })
+  await page.getByRole('link', { name: 'الأجهزة' }).click()
+  await expect(page.getByRole('heading', { name: 'أجهزتي' })).toBeVisible()
+  await expect(page.locator('body')).not.toContainText(/\b[a-z]+\.[a-z]+[A-Z]/)
+})
+
 test('a page that cannot be fetched says so, and the first one offers to reload', async ({ page, shop }) => {
   await page.route(/NotHerePage.*\.js/, (route) => route.abort())
   await shop.signedIn('/templates')

@@ -1,5 +1,13 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { currentLocale, detectLocale, isRtl, localeSetting, setLocalePreference, t } from './catalog'
+import {
+  currentLocale,
+  detectLocale,
+  isRtl,
+  localeSetting,
+  setLocalePreference,
+  t,
+  textsInEveryLocale,
+} from './catalog'
 
 afterEach(() => setLocalePreference('en-US'))
 
@@ -57,4 +65,11 @@ it('picks plural forms from a parameter named n', () => {
     '0 options found',
     '3 options found',
   ])
+})
+
+it('gives the texts of a namespace in any language, whichever is in use', async () => {
+  const text = await textsInEveryLocale('u')
+  const hours = (['en-US', 'zh-HK', 'ar'] as const).map((code) => text(code, 'u.daysAgo', { n: 2 }))
+  expect(hours).toEqual(['2 days ago', '2 天前', 'قبل يومين'])
+  expect(currentLocale()).toBe('en-US')
 })

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { Locale } from 'vant'
 import { createI18n } from 'vue-i18n'
+import packs, { type TextPack } from 'virtual:texts'
 import { phoneStorage } from '@/core/storage/phoneStorage'
 import { arabicPluralRule, twoFormRule } from './plurals'
 import { detectLocale, isLocaleCode, SUPPORTED_LOCALES, type LocaleCode } from './systemLocale'
@@ -18,20 +19,6 @@ export const LANGUAGE_OPTIONS: readonly { value: LocaleCode; label: string }[] =
 ]
 
 const STORAGE_KEY = 'locale'
-
-// The first pack serves the pages before sign-in, the second everything behind it.
-const entryPacks = {
-  'zh-HK': () => import('./packs/zh-HK'),
-  'zh-CN': () => import('./packs/zh-CN'),
-  'en-US': () => import('./packs/en-US'),
-  ar: () => import('./packs/ar'),
-}
-const shopPacks = {
-  'zh-HK': () => import('./packs/zh-HK.shop'),
-  'zh-CN': () => import('./packs/zh-CN.shop'),
-  'en-US': () => import('./packs/en-US.shop'),
-  ar: () => import('./packs/ar.shop'),
-}
 
 function readStoredLocale(): LocaleCode | null {
   const stored = phoneStorage.read(STORAGE_KEY)
@@ -71,41 +58,57 @@ export function resolveLocaleSetting(setting: LocaleSetting): LocaleCode {
   return setting === LOCALE_SYSTEM ? detectLocale() : setting
 }
 
-type TextScope = 'entry' | 'everything'
-const kitPacks = new Map<LocaleCode, object>()
-const loadedTexts = new Set<string>()
+const [startPack] = packs
+const kitTexts = new Map<LocaleCode, object>()
+const loadedPacks = new Set<string>()
+// What the screen and the kept pages show: a change of language brings all of it along.
+const packsInUse = new Set([startPack])
 
-async function loadLocale(code: LocaleCode, wanted: TextScope): Promise<void> {
-  const loads = [
-    entryPacks[code]().then((pack) => {
-      kitPacks.set(code, pack.kit)
-      addTexts(code, 'entry', pack.texts)
-    }),
-  ]
-  if (wanted === 'everything') {
-    loads.push(shopPacks[code]().then((pack) => addTexts(code, 'shop', pack.texts)))
-  }
-  await Promise.all(loads)
-}
+const packName = (pack: TextPack, code: LocaleCode) => `${code} ${pack.namespaces.join()}`
+const packOf = (namespace: string) =>
+  packs.find(({ namespaces }) => namespaces.includes(namespace)) ?? startPack
 
-function addTexts(code: LocaleCode, part: string, files: Record<string, object>): void {
-  if (loadedTexts.has(`${code} ${part}`)) return
-  loadedTexts.add(`${code} ${part}`)
-  const namespaces = Object.entries(files).map(([file, texts]) => [file.split('/').at(-2), texts])
+async function loadPack(pack: TextPack, code: LocaleCode): Promise<void> {
+  const name = packName(pack, code)
+  if (loadedPacks.has(name)) return
+  const { texts, kit } = await pack.load[code]()
+  if (loadedPacks.has(name)) return
+  loadedPacks.add(name)
+  if (kit) kitTexts.set(code, kit)
+  const namespaces = Object.entries(texts).map(([file, texts]) => [file.split('/').at(-2), texts])
   messageCatalog.global.mergeLocaleMessage(code, Object.fromEntries(namespaces))
 }
 
-/** Fetches the texts that the next page needs, in the locale in use. */
-export async function loadTexts(wanted: TextScope): Promise<void> {
-  const code = currentLocale()
-  await loadLocale(code, wanted)
-  if (code === currentLocale()) applyLocale(code)
+/** Fetches the texts of the start, and those of more namespaces, in the locale in use. */
+export async function loadTexts(namespaces: readonly string[] = []): Promise<void> {
+  const wanted = [startPack, ...namespaces.map(packOf)]
+  let code: LocaleCode
+  do {
+    code = currentLocale()
+    await Promise.all(wanted.map((pack) => loadPack(pack, code)))
+  } while (code !== currentLocale())
+  wanted.forEach((pack) => packsInUse.add(pack))
+  applyLocale(code)
+}
+
+/** The build puts this around every later import of ours, with the namespaces that the imported code names. */
+export async function withTexts<Module>(module: Promise<Module>, namespaces: string[]): Promise<Module> {
+  const [loaded] = await Promise.all([module, loadTexts(namespaces)])
+  return loaded
+}
+
+/** Loads one namespace in all languages. What it gives reads any of its texts in any of them, as `t` does. */
+export async function textsInEveryLocale(
+  namespace: string,
+): Promise<(locale: LocaleCode, key: string, values?: Record<string, unknown>) => string> {
+  await Promise.all(SUPPORTED_LOCALES.map((code) => loadPack(packOf(namespace), code)))
+  return (locale, key, values = {}) => t(key, values, { locale })
 }
 
 function applyLocale(code: LocaleCode): void {
   document.documentElement.lang = code
   document.documentElement.dir = isRtlLocale(code) ? 'rtl' : 'ltr'
-  const pack = kitPacks.get(code)
+  const pack = kitTexts.get(code)
   if (pack) Locale.use(code, pack)
 }
 
@@ -117,9 +120,10 @@ let latestSwitch = 0
 /** Texts first, then language, direction and widget kit in one go: nobody sees half of a switch. */
 async function switchLocale(code: LocaleCode, commit: () => boolean = () => true): Promise<boolean> {
   const turn = ++latestSwitch
+  const missing = () => [...packsInUse].filter((pack) => !loadedPacks.has(packName(pack, code)))
   try {
-    // Who signs in meanwhile finds the shop's texts there too.
-    await loadLocale(code, 'everything')
+    // A page that opens meanwhile adds to them.
+    while (missing().length) await Promise.all(missing().map((pack) => loadPack(pack, code)))
   } catch {
     return false
   }
