@@ -4,6 +4,16 @@ import vue from 'eslint-plugin-vue'
 import { defineConfig } from 'eslint/config'
 import typescript from 'typescript-eslint'
 
+const navigation = 'CallExpression[callee.property.name=/^(push|replace)$/]'
+const withQuery = "ObjectExpression:has(> Property[key.name='query'])"
+const toNamedPage = "> Property[key.name='name']"
+const toOtherPath = "> Property[key.name='path']:not([value.property.name='path'])"
+
+const ownQuery = {
+  selector: `${navigation} > ${withQuery}:not(:has(${toNamedPage}, ${toOtherPath}))`,
+  message: 'A page writes its own query through usePageQuery, which never calls off a way out.',
+}
+
 export default defineConfig(
   { ignores: ['dist', 'dist-trial', '.service', 'test-results', 'node_modules'] },
   typescript.configs.strict,
@@ -65,6 +75,8 @@ export default defineConfig(
           message: 'It may be full or blocked: use core/storage.',
         })),
       ],
+      'no-restricted-syntax': ['error', ownQuery],
+      'vue/no-restricted-syntax': ['error', ownQuery],
       '@typescript-eslint/no-invalid-void-type': 'off',
       '@typescript-eslint/no-unused-vars': [
         'error',
@@ -93,5 +105,9 @@ export default defineConfig(
   {
     files: ['src/core/storage/phoneStorage.ts', 'tests/**', '**/*.test.ts'],
     rules: { 'no-restricted-globals': 'off' },
+  },
+  {
+    files: ['src/core/navigation/usePageQuery.ts'],
+    rules: { 'no-restricted-syntax': 'off' },
   },
 )

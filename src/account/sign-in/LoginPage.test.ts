@@ -108,7 +108,7 @@ test('registering does not start with a name that has an account, and the way ba
     await vi.dynamicImportSettled()
   }
   await press('Create account')
-  expect(router.currentRoute.value.query.mode).toBe('register')
+  await expect.poll(() => router.currentRoute.value.query.mode).toBe('register')
   expect(app.get<HTMLInputElement>('#reg-username').element.value).toBe('')
   await back().trigger('click')
   expect(app.get<HTMLInputElement>('#login-username').element.value).toBe('mei.noodles')

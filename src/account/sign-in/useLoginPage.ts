@@ -7,6 +7,7 @@ import { useAccountForm } from '@/account/shared/useAccountForm'
 import { passwordLogin, type LoginResult } from '@/core/api/auth'
 import type { SignOutReason } from '@/core/http/forcedSignOut'
 import { previousEntry } from '@/core/navigation/previousEntry'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { forgetRecentAccount, readRecentAccounts } from '@/core/stores/recentAccounts'
 import { useFinishSignIn } from './useFinishSignIn'
 import { useSocialSignIn } from './useSocialSignIn'
@@ -26,6 +27,7 @@ const isTyping = () => document.activeElement instanceof HTMLInputElement
 export function useLoginPage() {
   const route = useRoute()
   const router = useRouter()
+  const writeQuery = usePageQuery()
 
   const mode = ref(readMode(route.query.mode))
   const endedBecause = ref(readReason(route.query.reason))
@@ -85,7 +87,7 @@ export function useLoginPage() {
     mode.value === 'forgot' && recovery.stage === 'identify' ? 'identify' : undefined,
   )
   watch([modeInAddress, stepInAddress], ([mode, step]) => {
-    void router.replace({ query: { ...route.query, mode, step } })
+    void writeQuery((query) => ({ ...query, mode, step }))
   })
 
   async function submitPasswordSignIn(): Promise<void> {

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { readRedirect } from '@/account/shared/readRedirect'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { markOnboardingSeen } from '@/core/stores/recentAccounts'
 import { useUserStore } from '@/core/stores/user'
 import { isSlide, placeBefore, readSlide, readTrail, type GuidePlace, type Motion } from './guide'
@@ -10,6 +11,7 @@ export function useGuide() {
   const route = useRoute()
   const router = useRouter()
   const user = useUserStore()
+  const writeQuery = usePageQuery()
 
   const redirect = readRedirect(route.query.redirect)
   const place = ref<GuidePlace>({
@@ -23,10 +25,8 @@ export function useGuide() {
     if (!isSlide(next.slide) || next.slide === slide) return
     motion.value = next.slide > slide ? 'forward' : 'back'
     place.value = next
-    void router.replace({
-      query: { ...route.query, slide: next.slide === 1 ? undefined : String(next.slide) },
-      state: { guideTrail: [...next.trail] },
-    })
+    const slideInAddress = next.slide === 1 ? undefined : String(next.slide)
+    void writeQuery((query) => ({ ...query, slide: slideInAddress }), { guideTrail: [...next.trail] })
   }
 
   function finish(): void {

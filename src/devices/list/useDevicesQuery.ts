@@ -1,5 +1,6 @@
 import { nextTick, onActivated, onBeforeUnmount, onDeactivated, onMounted, watch } from 'vue'
-import { useRoute, useRouter } from 'vue-router'
+import { useRoute } from 'vue-router'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { useContextStore } from '@/core/stores/context'
 import {
   readDevicesQuery,
@@ -17,10 +18,13 @@ interface Tab {
   act: (action: DevicesQueryAction) => void
 }
 
-/** Reads the tab's address once per visit, as soon as the stores are known, and writes it from then on. */
-export function useDevicesQuery(tab: Tab): void {
+/**
+ * Reads the tab's address once per visit, as soon as the stores are known, and writes it from then on. The result
+ * writes it now: await it before leading on from something that changed the tab, so that the way back finds it.
+ */
+export function useDevicesQuery(tab: Tab): () => Promise<boolean> {
   const route = useRoute()
-  const router = useRouter()
+  const writeQuery = usePageQuery()
   const context = useContextStore()
   let visit: 'away' | 'arriving' | 'applying' | 'settled' = 'away'
 
@@ -37,15 +41,12 @@ export function useDevicesQuery(tab: Tab): void {
     // Whoever left meanwhile has not seen any of it: the next visit reads the address again.
     if (visit !== 'applying') return
     visit = 'settled'
-    // The action may lead to another page, and of two changes of the address only the last would come true.
-    await syncDevicesQuery()
-    if (action && visit === 'settled') tab.act(action)
+    // The action may lead to another page.
+    if ((await syncDevicesQuery()) && action) tab.act(action)
   }
 
-  async function syncDevicesQuery(): Promise<void> {
-    if (visit !== 'settled' || route.path !== '/devices') return
-    const query = writeDevicesQuery(route.query, tab.view())
-    if (query) await router.replace({ path: '/devices', query })
+  async function syncDevicesQuery(): Promise<boolean> {
+    return visit === 'settled' && writeQuery((query) => writeDevicesQuery(query, tab.view()))
   }
 
   // A kept-alive page is mounted and activated on its first visit.
@@ -66,4 +67,6 @@ export function useDevicesQuery(tab: Tab): void {
     const { storeId, search, filter } = tab.view()
     return [storeId, search, filter]
   }, syncDevicesQuery)
+
+  return syncDevicesQuery
 }
