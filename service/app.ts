@@ -11,6 +11,7 @@ import { adRoutes } from './ads/ads'
 import { characterRoutes } from './ads/characters'
 import { generationRoutes } from './ads/generation'
 import { playableMediaRoutes } from './ads/playableMedia'
+import { billingRoutes } from './billing/billing'
 import { controlRoutes } from './control/control'
 import { switchedAnswers } from './control/switches'
 import { answer, messageIn, Refusal, refuse, type ServiceEnv } from './core/answers'
@@ -23,6 +24,8 @@ import { reviewRoutes } from './reviews/reviews'
 import { storeRoutes } from './shop/stores'
 import { openAppInfoRoutes } from './support/appInfo'
 import { feedbackRoutes } from './support/feedback'
+import { templateFavoriteRoutes } from './templates/favorites'
+import { templateRoutes } from './templates/templates'
 
 export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv> {
   const service = new Hono<ServiceEnv>()
@@ -67,6 +70,9 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   characterRoutes(api)
   reviewRoutes(api)
   feedbackRoutes(api)
+  billingRoutes(api)
+  templateRoutes(api)
+  templateFavoriteRoutes(api)
   uploadRoutes(api)
 
   controlRoutes(service, worlds)

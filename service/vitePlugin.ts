@@ -18,5 +18,13 @@ export default function service(): Plugin {
       else next()
     })
   }
-  return { name: 'sovella:service', configureServer: mount, configurePreviewServer: mount }
+  return {
+    name: 'sovella:service',
+    config(_, { mode }) {
+      // The app's own samples of template styles, for when the service does not list them.
+      if (mode !== 'production') process.env.VITE_MEDIA_BASE_URL ??= '/media/main'
+    },
+    configureServer: mount,
+    configurePreviewServer: mount,
+  }
 }

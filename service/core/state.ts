@@ -1,6 +1,7 @@
 import type { CharacterRef } from '@/core/api/characters'
 import type { Account, AIConsent, Challenge, Grant, Session } from '../account/records'
 import type { Ad, FavoriteCharacter, Generation } from '../ads/records'
+import type { Subscription } from '../billing/records'
 import type { Display, PlaybackTask } from '../displays/records'
 import type { Medium } from '../media/records'
 import type { PublishReview } from '../reviews/records'
@@ -29,5 +30,8 @@ export interface State {
   characters: FavoriteCharacter[]
   defaultCharacters: (CharacterRef & { accountId: number })[]
   feedback: Feedback[]
+  subscriptions: Subscription[]
+  /** The newest first. */
+  templateFavorites: { accountId: number; key: string }[]
   media: Record<string, Medium>
 }

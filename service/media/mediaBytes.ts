@@ -3,10 +3,12 @@ import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import sharp from 'sharp'
 import type { World } from '../core/world'
+import { templateMedium } from '../templates/samples'
 import { drawCharacter } from './artwork/characters'
 import { filmFrame } from './artwork/film'
 import type { PictureName } from './artwork/pictures'
 import { drawPicture, drawPoster } from './artwork/poster'
+import { drawShowcase } from './artwork/showcase'
 import type { Medium } from './records'
 
 export interface MediaBytes {
@@ -51,6 +53,8 @@ async function read(world: World, name: string, medium: Medium): Promise<MediaBy
     }
     case 'character':
       return png(await drawCharacter(medium.figure))
+    case 'showcase':
+      return png(await drawShowcase(medium.showcase))
     case 'film':
       return {
         type: 'video/mp4',
@@ -94,7 +98,7 @@ async function openProcessed(world: World, name: string, medium: Medium, instruc
 
 /** A medium as it is stored, or as an instruction wants it. */
 export async function openMedium(world: World, name: string, instruction = ''): Promise<MediaBytes | null> {
-  const medium = Object.hasOwn(world.state.media, name) ? world.state.media[name] : undefined
+  const medium = Object.hasOwn(world.state.media, name) ? world.state.media[name] : templateMedium(name)
   if (!medium) return null
   const open = () =>
     instruction ? openProcessed(world, name, medium, instruction) : read(world, name, medium)

@@ -5,12 +5,13 @@ import type { Account } from '../account/records'
 import type { State } from '../core/state'
 import { DAY, isoTime } from '../core/time'
 import { seedDisplays, seedMall } from './displays'
+import { seedPlans } from './plans'
 import { seedReviews } from './reviews'
 import { seedShop } from './shop'
 import { nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 9
+export const SEED_VERSION = 10
 
 const hashes = new Map<string, string>()
 
@@ -48,6 +49,13 @@ export function seedState(start: number): State {
     nickname: 'Harbour Mall',
     merchantName: 'Harbour Mall',
   })
+  const formerOwner = owner({
+    id: 4,
+    username: 'old.bakery',
+    passwordHash: seededHash('sovella-demo-4'),
+    nickname: 'Rosa',
+    merchantName: 'The Old Bakery',
+  })
   const shop = seedShop(start)
   const displays = seedDisplays(start, nathanRoad, tseungKwanO)
   const mall = seedMall(start, mallOwner)
@@ -55,13 +63,13 @@ export function seedState(start: number): State {
     seedVersion: SEED_VERSION,
     clockAhead: 0,
     lastId: 1000,
-    accounts: [mei, newOwner, mallOwner],
+    accounts: [mei, newOwner, mallOwner, formerOwner],
     sessions: [],
     challenges: [],
     grants: [],
     legalConsents: [],
     // The new owner has not been asked yet.
-    aiConsents: [mei, mallOwner].map(({ id }) => ({
+    aiConsents: [mei, mallOwner, formerOwner].map(({ id }) => ({
       accountId: id,
       version: AI_CONSENT_VERSION,
       choice: 'accepted',
@@ -73,6 +81,8 @@ export function seedState(start: number): State {
     feedback: [],
     bindingAttempts: [],
     publishReviews: seedReviews(start),
+    subscriptions: seedPlans(start),
+    templateFavorites: [],
     ...shop,
     stores: [...shop.stores, ...mall.stores],
     displays: [...displays.displays, ...mall.displays],

@@ -9,6 +9,7 @@ export interface Lettering {
   height?: number
   weight?: 'bold' | 'normal'
   align?: 'start' | 'centre'
+  family?: 'sans' | 'serif'
 }
 
 export interface Piece {
@@ -17,7 +18,10 @@ export interface Piece {
   height: number
 }
 
-const FAMILIES = 'Noto Sans,Noto Sans CJK HK,Noto Sans Arabic,PingFang HK,Microsoft JhengHei,sans-serif'
+const FAMILIES = {
+  sans: 'Noto Sans,Noto Sans CJK HK,Noto Sans Arabic,PingFang HK,Microsoft JhengHei,sans-serif',
+  serif: 'Noto Serif,Noto Serif CJK HK,Noto Naskh Arabic,Songti TC,PMingLiU,serif',
+}
 const words = new Intl.Segmenter('zh', { granularity: 'word' })
 
 /** Chinese may break between any two characters; joined ones keep a word on one line. */
@@ -29,13 +33,22 @@ const escape = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '
 
 /** Text as a picture, wrapped to a width by the system's own text engine, so that every script comes out right. */
 export async function letter(lettering: Lettering): Promise<Piece> {
-  const { text, colour, size, width, height = Infinity, weight = 'bold', align = 'start' } = lettering
+  const {
+    text,
+    colour,
+    size,
+    width,
+    height = Infinity,
+    weight = 'bold',
+    align = 'start',
+    family = 'sans',
+  } = lettering
   const isArabic = /\p{Script=Arabic}/u.test(text)
   const isChinese = /\p{Script=Han}/u.test(text)
   const { data, info } = await sharp({
     text: {
       text: `<span foreground="${colour}">${escape(isChinese ? keepWordsWhole(text) : text)}</span>`,
-      font: `${FAMILIES} ${weight} ${Math.round(size)}`,
+      font: `${FAMILIES[family]} ${weight} ${Math.round(size)}`,
       dpi: 72,
       width: Math.round(width),
       // The engine's "left" is the side where a text begins.

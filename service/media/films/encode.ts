@@ -8,7 +8,7 @@ import { FILM_SECONDS, FILM_SIZES, filmFrame, type Shape } from '../artwork/film
 
 const RATE = 20
 
-for (const picture of ['noodles', 'icedTea', 'shop'] as const) {
+for (const picture of ['noodles', 'icedTea', 'shop', 'gift'] as const) {
   for (const shape of ['landscape', 'portrait'] satisfies Shape[]) {
     const size = FILM_SIZES[shape].join('x')
     const input = ['-f', 'rawvideo', '-pix_fmt', 'rgb24', '-s', size, '-r', String(RATE), '-i', '-']

@@ -1,0 +1,45 @@
+import type { Hono } from 'hono'
+import type { BillingSummary, PointsPrices } from '@/profile/billing/records'
+import { done, type Call, type ServiceEnv } from '../core/answers'
+import { mine } from '../core/owner'
+import { isoTime } from '../core/time'
+import { now } from '../core/world'
+
+const POINTS_PRICES: PointsPrices = { image: 10, video720p: 20, video1080p: 32 }
+
+function summaryOf(c: Call): BillingSummary {
+  const world = c.get('world')
+  const { stores, displays, subscriptions } = world.state
+  const [plan] = mine(c, subscriptions)
+  const isActive = plan !== undefined && plan.endsAt > now(world)
+  const { monthly, used, extra } = plan?.points ?? { monthly: 0, used: 0, extra: 0 }
+  return {
+    planCode: plan?.planCode ?? 'none',
+    status: isActive ? 'active' : plan ? 'expired' : 'none',
+    termMonths: plan?.termMonths ?? 1,
+    subscriptionEndAt: plan && isoTime(plan.endsAt),
+    storeQuota: plan?.storeQuota ?? 0,
+    deviceQuota: plan?.deviceQuota ?? 0,
+    storesUsed: mine(c, stores).length,
+    devicesUsed: mine(c, displays).length,
+    extraDevices: 0,
+    imageQuotaTotal: plan?.images.total ?? 0,
+    imageQuotaRemaining: plan?.images.left ?? 0,
+    videoQuotaTotal: plan?.videoSeconds.total ?? 0,
+    videoQuotaRemaining: plan?.videoSeconds.left ?? 0,
+    canUseImage: isActive,
+    canUseVideo: isActive,
+    ...(plan?.points && {
+      pointsMonthlyTotal: monthly,
+      pointsMonthlyUsed: used,
+      pointsMonthlyRemaining: monthly - used,
+      pointsExtra: extra,
+      pointsAvailable: isActive ? monthly - used + extra : extra,
+      pointsPrices: POINTS_PRICES,
+    }),
+  }
+}
+
+export function billingRoutes(api: Hono<ServiceEnv>): void {
+  api.get('/billing/summary', (c) => done(c, summaryOf(c)))
+}

@@ -1,0 +1,14 @@
+/** An account's plan. Without a record the account has none. */
+export interface Subscription {
+  accountId: number
+  planCode: string
+  termMonths: number
+  endsAt: number
+  storeQuota: number
+  deviceQuota: number
+  /** Of the period, and what is left of them; videos count in seconds. */
+  images: { total: number; left: number }
+  videoSeconds: { total: number; left: number }
+  /** Only where the plan is paid with points. */
+  points?: { monthly: number; used: number; extra: number }
+}

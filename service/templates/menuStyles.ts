@@ -1,0 +1,146 @@
+import { breakfasts, burgers, dimSum, drinks, grills, noodles, sushi, sweets, type Good } from './goods'
+import type { Sample, Shape, Template } from './records'
+import { say, type Words } from './words'
+
+const both = ['vertical', 'horizontal'] as const
+
+const menu = (
+  id: string,
+  name: Words,
+  description: Words,
+  look: Sample['look'],
+  headline: Words,
+  line: Words,
+  goods: readonly Good[],
+  shapes: readonly Shape[] = both,
+  regions?: readonly string[],
+): Template => ({
+  id,
+  name,
+  description,
+  scenes: ['menu'],
+  shapes,
+  regions,
+  sample: { look, headline, line, goods },
+})
+
+/** Looks for a list of dishes with their prices. "auto" is the one in which AI decides. */
+export const menuStyles: readonly Template[] = [
+  menu(
+    'auto',
+    say('自動餐牌', '自动菜单', 'Menu made for you', 'قائمة على مقاسك'),
+    say(
+      'AI 按菜式數目排好版面。',
+      'AI 按菜品数量排好版面。',
+      'AI lays the page out for as many dishes as you have.',
+      'يرتّب الذكاء الاصطناعي الصفحة حسب عدد أصنافك.',
+    ),
+    'sky',
+    say('冷熱飲品', '冷热饮品', 'Hot and cold', 'ساخن وبارد'),
+    say('全日供應', '全天供应', 'All day long', 'طوال اليوم'),
+    drinks,
+    ['vertical'],
+  ),
+  menu(
+    'chinese',
+    say('點心紙', '点心单', 'Dim sum card', 'بطاقة الديم سوم'),
+    say(
+      '紅金配色，茶樓風味。',
+      '红金配色，茶楼风味。',
+      'Red and gold, as in a tea house.',
+      'أحمر وذهبي كما في بيوت الشاي.',
+    ),
+    'festive',
+    say('今日點心', '今日点心', 'Dim sum today', 'ديم سوم اليوم'),
+    say('即叫即蒸', '现点现蒸', 'Steamed to order', 'يُطهى عند الطلب'),
+    dimSum,
+  ),
+  menu(
+    'japanese',
+    say('木牌壽司', '木牌寿司', 'Wooden board', 'لوح خشبي'),
+    say(
+      '木紋底板，像壽司吧的掛牌。',
+      '木纹底板，像寿司吧的挂牌。',
+      'Wood grain, like the boards above a sushi bar.',
+      'خشب دافئ كألواح مطاعم السوشي.',
+    ),
+    'wood',
+    say('壽司吧', '寿司吧', 'Sushi bar', 'ركن السوشي'),
+    say('每日空運', '每日空运', 'Flown in daily', 'طازج كل يوم'),
+    sushi,
+  ),
+  menu(
+    'minimal',
+    say('簡約餐牌', '简约菜单', 'Plain and clear', 'بسيط وواضح'),
+    say(
+      '大量留白，遠看也清楚。',
+      '大量留白，远看也清楚。',
+      'Much air, so that prices are read from the queue.',
+      'مساحات واسعة تجعل الأسعار مقروءة من بعيد.',
+    ),
+    'neutral',
+    say('麵食', '面食', 'Noodles', 'نودلز'),
+    say('每朝手打', '每早手打', 'Handmade every morning', 'تُصنع يدويًا كل صباح'),
+    noodles,
+  ),
+  menu(
+    'cartoon',
+    say('陽光飲品牌', '阳光饮品牌', 'Sunny drinks', 'مشروبات مشمسة'),
+    say(
+      '鮮黃放射光，帶來好心情。',
+      '鲜黄放射光，带来好心情。',
+      'Yellow rays for a good mood at the counter.',
+      'أشعة صفراء تبعث البهجة عند المنضدة.',
+    ),
+    'sun',
+    say('飲品站', '饮品站', 'Drinks bar', 'ركن المشروبات'),
+    say('少甜都好味', '少甜也好喝', 'Less sweet on request', 'أقل حلاوة حسب الطلب'),
+    drinks,
+  ),
+  menu(
+    'retro',
+    say('老漢堡店', '老汉堡店', 'Burger joint', 'ركن البرغر'),
+    say('復古綠配金框。', '复古绿配金框。', 'Vintage green in a golden frame.', 'أخضر عتيق بإطار ذهبي.'),
+    'classic',
+    say('漢堡', '汉堡', 'Burgers', 'برغر'),
+    say('即叫即煎', '现点现煎', 'Grilled to order', 'يُشوى عند الطلب'),
+    burgers,
+    ['horizontal'],
+  ),
+  menu(
+    'illustration',
+    say('早餐黑板', '早餐黑板', 'Breakfast board', 'لوحة الفطور'),
+    say(
+      '枝葉插畫，清新開始一天。',
+      '枝叶插画，清新开始一天。',
+      'Drawn leaves for a fresh start.',
+      'أغصان مرسومة لبداية منعشة.',
+    ),
+    'illustration',
+    say('早餐', '早餐', 'Breakfast', 'الفطور'),
+    say('供應至上午十一時', '供应至上午十一点', 'Until 11 am', 'حتى الحادية عشرة صباحًا'),
+    breakfasts,
+  ),
+  menu(
+    'mena_grill',
+    say('炭火燒烤', '炭火烧烤', 'Charcoal grill', 'مشاوي على الفحم'),
+    say('炭黑與琥珀色。', '炭黑与琥珀色。', 'Charcoal black and amber.', 'سواد الفحم ولون الكهرمان.'),
+    'charcoal',
+    say('燒烤', '烧烤', 'From the grill', 'من المشواة'),
+    say('炭火現烤', '炭火现烤', 'Over real charcoal', 'على فحم طبيعي'),
+    grills,
+    both,
+    ['mena'],
+  ),
+  menu(
+    'mena_sweets',
+    say('阿拉伯甜點', '阿拉伯甜点', 'Arabian sweets', 'حلويات عربية'),
+    say('開心果綠配金色。', '开心果绿配金色。', 'Pistachio green and gold.', 'أخضر الفستق مع الذهبي.'),
+    'pistachio',
+    say('甜點', '甜点', 'Sweets', 'حلويات'),
+    say('每日新鮮', '每日新鲜', 'Fresh every day', 'طازجة كل يوم'),
+    sweets,
+    both,
+    ['mena'],
+  ),
+]

@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest'
+import type { BillingSummary } from '@/profile/billing/records'
+import type { StyleTemplate } from '@/templates/catalog/rows'
+import { startService } from '../testCalls'
+
+it('offers the templates of a region in the words and prices of whoever asks', async () => {
+  const { call, signIn, service } = startService()
+  const { accessToken } = await signIn()
+  const list = async (query: string, locale: string) => {
+    const path = `GET /ad-style-templates?type=image&${query}`
+    return (await call<StyleTemplate[]>(path, undefined, accessToken, { 'X-Locale': locale })).data
+  }
+  const [first] = await list('region=auto&currency=SAR', 'ar')
+  expect(first).toMatchObject({ styleKey: 'mena_majlis', nameAr: 'مجلس' })
+  expect(first?.demoVertical).toContain('.ar.SAR.png')
+  const sample = await service.request(first?.demoVertical ?? '')
+  expect(sample.headers.get('Content-Type')).toBe('image/png')
+
+  const inHongKong = await list('region=hk', 'zh-HK')
+  expect(inHongKong.some(({ styleKey }) => styleKey.startsWith('mena_'))).toBe(false)
+  const asked = await list('region=hk&includeStyleKey=mena_cafe', 'zh-HK')
+  expect(asked).toHaveLength(inHongKong.length + 1)
+})
+
+it('keeps the favourites of each merchant, newest first', async () => {
+  const { call, signIn } = startService()
+  const mei = (await signIn()).accessToken
+  const other = (await signIn('new.owner', 'sovella-demo-2')).accessToken
+  for (const key of ['video--1', 'menu--auto', 'video--1']) {
+    await call(`PUT /template-favorites/${key}`, undefined, mei)
+  }
+  const keys = async (token: string) => (await call('GET /template-favorites', undefined, token)).data
+  expect(await keys(mei)).toEqual([{ key: 'video--1' }, { key: 'menu--auto' }])
+  await call('DELETE /template-favorites/video--1', undefined, mei)
+  expect([await keys(mei), await keys(other)]).toEqual([[{ key: 'menu--auto' }], []])
+  expect(await call('PUT /template-favorites/anything', undefined, mei)).toMatchObject({ code: 400 })
+})
+
+it.each([
+  [
+    'mei.noodles',
+    'sovella-demo-1',
+    { status: 'active', storesUsed: 2, devicesUsed: 5, pointsAvailable: 1010 },
+  ],
+  ['harbour.mall', 'sovella-demo-3', { status: 'active', devicesUsed: 50, imageQuotaRemaining: 212 }],
+  ['old.bakery', 'sovella-demo-4', { status: 'expired', canUseImage: false }],
+  ['new.owner', 'sovella-demo-2', { status: 'none', planCode: 'none', canUseImage: false }],
+])('tells the plan of %s', async (username, password, plan) => {
+  const { call, signIn } = startService()
+  const { accessToken } = await signIn(username, password)
+  const { data } = await call<BillingSummary>('GET /billing/summary', undefined, accessToken)
+  expect(data).toMatchObject(plan)
+  expect('pointsPrices' in data).toBe(username === 'mei.noodles')
+})

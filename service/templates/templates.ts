@@ -1,0 +1,158 @@
+import type { Hono } from 'hono'
+import type {
+  CanvasTemplate,
+  LayoutTemplate,
+  StyleTemplate,
+  TemplateScene,
+  VideoScriptTemplate,
+} from '@/templates/catalog/rows'
+import { done, localeOf, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { canvases } from './canvases'
+import { imageStyles } from './imageStyles'
+import { layouts, type Layout } from './layouts'
+import { menuStyles } from './menuStyles'
+import type { Template } from './records'
+import { filmUrl, sampleUrl, type Viewer } from './samples'
+import { videos, type VideoTemplate } from './videos'
+import { inFourFields, say } from './words'
+
+const REGION_OF_LANGUAGE = { 'zh-HK': 'hk', 'zh-CN': 'cn', 'en-US': 'na', ar: 'mena' } as const
+
+const viewerOf = (c: Call): Viewer => {
+  const currency = c.req.query('currency') ?? ''
+  return { locale: localeOf(c), currency: /^[A-Z]{3}$/.test(currency) ? currency : 'HKD' }
+}
+
+/** The templates of the merchant's region, its own ones first. */
+function offered<T extends Template>(c: Call, templates: readonly T[], alsoId = ''): T[] {
+  const asked = c.req.query('region') ?? 'auto'
+  const region = asked === 'auto' ? REGION_OF_LANGUAGE[localeOf(c)] : asked
+  const own = templates.filter(({ regions }) => regions?.includes(region))
+  return [
+    ...own,
+    ...templates.filter(
+      ({ id, regions }) => !regions || (id === alsoId && !own.some((one) => one.id === id)),
+    ),
+  ]
+}
+
+const described = ({ name, description }: Template) => ({
+  ...inFourFields('name', name),
+  ...inFourFields('description', description),
+})
+
+const cover = (kind: string, { id, shapes }: Template, shape: 'vertical' | 'horizontal', viewer: Viewer) =>
+  shapes.includes(shape) ? sampleUrl(kind, id, shape, viewer) : ''
+
+function styleRow(
+  type: StyleTemplate['type'],
+  template: Template & { isForOneProduct?: true },
+  viewer: Viewer,
+): StyleTemplate {
+  return {
+    type,
+    styleKey: template.id,
+    ...described(template),
+    demoVertical: cover(type, template, 'vertical', viewer),
+    demoHorizontal: cover(type, template, 'horizontal', viewer),
+    orientations: [...template.shapes],
+    scenes: [...template.scenes],
+    capabilities: { multipleProducts: !template.isForOneProduct, characters: true },
+  }
+}
+
+function videoRow(template: VideoTemplate, viewer: Viewer): VideoScriptTemplate {
+  const { number, name, seconds, film, shapes, scenes } = template
+  const preview = (shape: 'vertical' | 'horizontal') =>
+    film && shapes.includes(shape) ? filmUrl(film, shape) : ''
+  return {
+    id: number,
+    isShown: true,
+    name: name['zh-HK'],
+    ...described(template),
+    orientations: [...shapes],
+    coverVertical: cover('video', template, 'vertical', viewer),
+    coverHorizontal: cover('video', template, 'horizontal', viewer),
+    previewVideoVertical: preview('vertical'),
+    previewVideoHorizontal: preview('horizontal'),
+    durationSeconds: seconds,
+    scenes: [...scenes],
+    capabilities: { multipleProducts: true, characters: true },
+  }
+}
+
+function layoutRow(
+  { number, code, productCount, shape, slots, sample }: Layout,
+  viewer: Viewer,
+): LayoutTemplate {
+  return {
+    id: number,
+    type: 'image',
+    status: 'active',
+    code,
+    name: code,
+    productCount,
+    orientation: shape,
+    aspectRatios: shape === 'vertical' ? ['9:16', '3:4'] : ['16:9', '4:3'],
+    previewUrl: sample ? sampleUrl('layout', String(number), shape, viewer) : '',
+    schema: { slots: [...slots] },
+    capabilities: { multipleProducts: productCount > 1, characters: false },
+  }
+}
+
+function canvasRow(template: (typeof canvases)[number], viewer: Viewer): CanvasTemplate {
+  const [orientation = 'vertical'] = template.shapes
+  return {
+    id: template.number,
+    code: template.id,
+    orientation,
+    coverUrl: sampleUrl('canvas', template.id, orientation, viewer),
+    ...described(template),
+    revision: 1,
+    productSlotCount: template.productSlots,
+    scenes: [...template.scenes],
+  }
+}
+
+const scenes: readonly TemplateScene[] = [
+  { key: 'new', ...inFourFields('name', say('新品上市', '新品上市', 'New arrivals', 'وصل حديثًا')) },
+  {
+    key: 'sale',
+    ...inFourFields('name', say('限時優惠', '限时优惠', 'Limited-time offers', 'عروض محدودة المدة')),
+  },
+  { key: 'menu', ...inFourFields('name', say('餐牌展示', '菜单展示', 'Menu display', 'عرض القائمة')) },
+  { key: 'brand', ...inFourFields('name', say('品牌形象', '品牌形象', 'Branding', 'التعريف بالعلامة')) },
+  { key: 'festival', ...inFourFields('name', say('節日應節', '节日应景', 'Seasonal', 'المواسم والأعياد')) },
+]
+
+export function templateRoutes(api: Hono<ServiceEnv>): void {
+  api.get('/ad-style-templates', (c) => {
+    const type = c.req.query('type')
+    if (type !== 'image' && type !== 'menu') refuse(400, 'invalidRequest', { field: 'type' })
+    const styles = type === 'image' ? imageStyles : menuStyles
+    const wanted = offered(c, styles, c.req.query('includeStyleKey'))
+    return done(
+      c,
+      wanted.map((style) => styleRow(type, style, viewerOf(c))),
+    )
+  })
+  api.get('/video-script-templates', (c) =>
+    done(
+      c,
+      offered(c, videos).map((video) => videoRow(video, viewerOf(c))),
+    ),
+  )
+  api.get('/ad-templates', (c) =>
+    done(
+      c,
+      layouts.map((layout) => layoutRow(layout, viewerOf(c))),
+    ),
+  )
+  api.get('/canvas-templates', (c) =>
+    done(
+      c,
+      offered(c, canvases).map((canvas) => canvasRow(canvas, viewerOf(c))),
+    ),
+  )
+  api.get('/template-scenes', (c) => done(c, scenes))
+}
