@@ -9,28 +9,30 @@ import { isId, isRecord } from '@/core/records'
 
 /** A generation that the merchant started and the app follows. */
 export interface GenTask {
-  taskId: number
-  adId: number
-  adName: string
-  kind: 'ad' | 'character'
-  templateKey?: string
-  status: GenTaskStatus
-  stage: GenStage
-  errorMsg?: string
-  startedAt: Date
-  doneAt?: Date
-  /** Milliseconds, as is `notifyAt`. */
-  updatedAt?: number
-  /** When the outcome became known: its notice runs from here. */
-  notifyAt?: number
+  readonly taskId: number
+  readonly adId: number
+  readonly adName: string
+  readonly kind: 'ad' | 'character'
+  readonly templateKey?: string
+  readonly status: GenTaskStatus
+  readonly stage: GenStage
+  readonly errorMsg?: string
+  /** By the service's clock where a page read it there: good for telling and sorting, not for measuring. */
+  readonly startedAt: Date
+  /** Milliseconds on the phone's clock, as are `updatedAt` and `notifyAt`. */
+  readonly followedSince: number
+  readonly doneAt?: Date
+  readonly updatedAt?: number
+  /** When the outcome became known. Only then is there a notice of it. */
+  readonly notifyAt?: number
 }
 
 export function isActive({ status }: Pick<GenTask, 'status'>): boolean {
   return status === 'pending' || status === 'processing'
 }
 
-export function isOverdue({ startedAt }: Pick<GenTask, 'startedAt'>): boolean {
-  return Date.now() - startedAt.getTime() > GEN_TASK_TIMEOUT_MS
+export function isOverdue({ followedSince }: Pick<GenTask, 'followedSince'>): boolean {
+  return Date.now() - followedSince > GEN_TASK_TIMEOUT_MS
 }
 
 export function readDate(value: unknown): Date | undefined {
@@ -45,7 +47,7 @@ function readGenTask(value: unknown): GenTask | null {
   const status = GEN_TASK_STATUSES.find((known) => known === value.status)
   const startedAt = readDate(value.startedAt)
   if (!isId(taskId) || !isId(adId) || !status || !startedAt) return null
-  const task: GenTask = {
+  return {
     taskId,
     adId,
     adName: text(value.adName) ?? String(adId),
@@ -55,11 +57,11 @@ function readGenTask(value: unknown): GenTask | null {
     stage: normalizeGenStage(value.stage),
     errorMsg: text(value.errorMsg),
     startedAt,
+    followedSince: time(value.followedSince) ?? startedAt.getTime(),
     doneAt: readDate(value.doneAt),
     updatedAt: time(value.updatedAt),
     notifyAt: time(value.notifyAt),
   }
-  return isActive(task) && isOverdue(task) ? { ...task, status: 'timedOut' } : task
 }
 
 const text = (value: unknown) => (typeof value === 'string' && value ? value : undefined)

@@ -52,7 +52,7 @@ it('follows a generation to its end, silently, and then leaves the service alone
   expect(asked).toEqual(Array(4).fill('/ads/tasks/7'))
 })
 
-it('goes on after a reload, and gives up ten minutes after the start', async () => {
+it('goes on after a reload, and gives up after ten minutes when the service knows no end', async () => {
   const task = (taskId: number, minutes: number) => ({
     taskId,
     adId: 1,
@@ -60,16 +60,30 @@ it('goes on after a reload, and gives up ten minutes after the start', async () 
     startedAt: new Date(START - minutes * MINUTE).toISOString(),
   })
   const broken = [{ taskId: 0 }, 'x', { ...task(3, 1), startedAt: 'soon' }]
-  sessionStorage.setItem(KEY, JSON.stringify([task(1, 11), task(2, 9.95), ...broken]))
+  const tasks = [task(1, 11), task(2, 11), task(4, 11), task(5, 9)]
+  sessionStorage.setItem(KEY, JSON.stringify([...tasks, ...broken]))
+  answers = { 1: { status: 'done' }, 2: { status: 'processing' }, 5: { status: 'processing' } }
   const store = useGenTasksStore()
-  expect(store.visibleTasks.map(({ taskId }) => taskId)).toEqual([2])
   await tick()
-  await tick()
-  expect(asked).toEqual(['/ads/tasks/2'])
-  expect(store.getTask(2)?.status).toBe('timedOut')
+  // Nobody answered for task 4, so nobody knows.
+  const statuses = () => [1, 2, 4, 5].map((taskId) => store.getTask(taskId)?.status)
+  expect(statuses()).toEqual(['done', 'timedOut', 'processing', 'processing'])
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect(statuses()).toEqual(['done', 'timedOut', 'processing', 'timedOut'])
 })
 
-it('asks after a long absence how a generation ended, before it gives up', async () => {
+it('follows a generation to its end on a phone whose clock is ahead of the service', async () => {
+  const store = useGenTasksStore()
+  store.track({ taskId: 7, adId: 42, startedAt: new Date(START - 11 * MINUTE).toISOString() })
+  answers[7] = { status: 'processing' }
+  await tick()
+  expect(store.getTask(7)?.status).toBe('processing')
+  answers[7] = { status: 'done' }
+  await tick()
+  expect(store.getTask(7)?.status).toBe('done')
+})
+
+it('asks nobody while the phone is put away, and at once how it ended when the merchant is back', async () => {
   const store = useGenTasksStore()
   const visibility = vi.spyOn(document, 'visibilityState', 'get')
   const look = (state: DocumentVisibilityState) => {
@@ -77,18 +91,36 @@ it('asks after a long absence how a generation ended, before it gives up', async
     document.dispatchEvent(new Event('visibilitychange'))
   }
   store.track({ taskId: 7, adId: 42 })
-  store.track({ taskId: 8, adId: 43 })
   look('hidden')
   await vi.advanceTimersByTimeAsync(12 * MINUTE)
   expect(asked).toEqual([])
-  look('visible')
   answers[7] = { status: 'done' }
-  await tick()
+  look('visible')
+  await flushPromises()
   expect(store.getTask(7)).toMatchObject({ status: 'done', notifyAt: Date.now() })
-  expect(store.getTask(8)?.status).toBe('pending')
-  await vi.advanceTimersByTimeAsync(MINUTE)
-  expect(store.getTask(8)?.status).toBe('timedOut')
   visibility.mockRestore()
+})
+
+it('tells of a generation that is done when it is first heard of', () => {
+  const store = useGenTasksStore()
+  store.track({ taskId: 7, adId: 42, status: 'done' })
+  store.track({ taskId: 8, adId: 42, status: 'failed' })
+  expect([store.getTask(7)?.notifyAt, store.getTask(8)?.notifyAt]).toEqual([START, undefined])
+})
+
+it('lets nobody else change its records', () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const store = useGenTasksStore()
+  store.track({ taskId: 7, adId: 42 })
+  for (const task of [
+    store.getTask(7),
+    store.tasks[7],
+    store.visibleTasks[0],
+    store.hasActiveTaskForAd(42),
+  ]) {
+    Object.assign(task ?? {}, { status: 'done' })
+  }
+  expect(store.getTask(7)?.status).toBe('pending')
 })
 
 it('shows and stores nothing of one user for the next', async () => {

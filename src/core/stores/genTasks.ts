@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, watch } from 'vue'
+import { computed, onScopeDispose, readonly, ref, watch } from 'vue'
 import { defineStore } from 'pinia'
 import {
   GEN_TASK_POLL_MS,
@@ -8,6 +8,7 @@ import {
   type GenTaskStatus,
 } from '@/core/api/generations'
 import { isActive, isOverdue, readDate, readGenTasks, type GenTask } from '@/core/generation/genTask'
+import { isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
 import { useUserStore } from './user'
@@ -23,9 +24,6 @@ export interface GenTaskEntry {
   startedAt?: Date | string | number
 }
 
-/** A generation may have ended while nobody asked, so after an absence the service has its say first. */
-const ASKED_AFTER_RETURN_MS = 30_000
-
 const recordOf = (userId: number) =>
   storedRecord({ key: userKey('tarvo-gen-tasks', userId), read: readGenTasks, storage: 'session' })
 
@@ -33,8 +31,9 @@ const recordOf = (userId: number) =>
 export const useGenTasksStore = defineStore('genTasks', () => {
   const user = useUserStore()
   /** By task id, which is also their order. */
-  const tasks = ref<Record<number, GenTask>>({})
-  const all = computed(() => Object.values(tasks.value))
+  const records = ref<Record<number, GenTask>>({})
+  const tasks = readonly(records)
+  const all = computed<GenTask[]>(() => Object.values(tasks.value))
   const visibleTasks = computed(() =>
     all.value
       .filter(({ status }) => status !== 'timedOut')
@@ -43,7 +42,6 @@ export const useGenTasksStore = defineStore('genTasks', () => {
 
   let timer: ReturnType<typeof setInterval> | undefined
   let passUnderWay: symbol | null = null
-  let returnedAt = 0
 
   function save(): void {
     const userId = user.userInfo?.id
@@ -54,7 +52,7 @@ export const useGenTasksStore = defineStore('genTasks', () => {
   }
 
   function put(task: GenTask): void {
-    tasks.value[task.taskId] = task
+    records.value[task.taskId] = task
     save()
   }
 
@@ -74,17 +72,8 @@ export const useGenTasksStore = defineStore('genTasks', () => {
     const pass = Symbol('pass')
     passUnderWay = pass
     for (const { taskId } of all.value.filter(isActive)) {
-      const task = activeTask(taskId)
-      if (!task) continue
-      if (isOverdue(task) && Date.now() - returnedAt > ASKED_AFTER_RETURN_MS) {
-        put({ ...task, status: 'timedOut', updatedAt: Date.now() })
-        continue
-      }
-      // Silent: a phone without a signal is not told so every two seconds.
-      const answer = await getGenerationTask(taskId, { silent: true }).then(
-        ({ data }) => data,
-        () => null,
-      )
+      if (!activeTask(taskId)) continue
+      const answer = await ask(taskId)
       if (passUnderWay !== pass) return
       // A page may have learned the outcome, or dismissed the task, meanwhile.
       const current = activeTask(taskId)
@@ -94,18 +83,30 @@ export const useGenTasksStore = defineStore('genTasks', () => {
     followClock()
   }
 
+  /** Null without an answer; a refusal says that there is nothing to tell. */
+  async function ask(taskId: number): Promise<Partial<GenerationTask> | null> {
+    try {
+      // Silent: a phone without a signal is not told so every two seconds.
+      return (await getGenerationTask(taskId, { silent: true })).data
+    } catch (error) {
+      return isNonRetryableError(error) ? {} : null
+    }
+  }
+
   function activeTask(taskId: number): GenTask | undefined {
     const task = tasks.value[taskId]
     return task && isActive(task) ? task : undefined
   }
 
-  function takeOver(task: GenTask, answer: GenerationTask): void {
+  function takeOver(task: GenTask, answer: Partial<GenerationTask>): void {
     const now = Date.now()
     if (answer.status === 'done') {
       put({ ...task, status: 'done', doneAt: new Date(now), updatedAt: now, notifyAt: now })
     } else if (answer.status === 'failed') {
       const errorMsg = answer.errorMsg || t('misc.unknownError')
       put({ ...task, status: 'failed', errorMsg, updatedAt: now, notifyAt: now })
+    } else if (isOverdue(task)) {
+      put({ ...task, status: 'timedOut', updatedAt: now })
     } else if (answer.status === 'pending' || answer.status === 'processing') {
       const status = answer.status === 'processing' ? answer.status : task.status
       const stage = normalizeGenStage(answer.stage)
@@ -113,10 +114,16 @@ export const useGenTasksStore = defineStore('genTasks', () => {
     }
   }
 
-  /** Begins to follow a task, or refreshes what is known of it. An outcome is final here. */
+  /**
+   * Begins to follow a task, or refreshes what is known of it. An outcome is final here. Of a failure that was over
+   * before anybody followed it, the page that found it tells.
+   */
   function track(entry: GenTaskEntry): void {
     const known = tasks.value[entry.taskId]
     if (known?.status === 'done' || known?.status === 'failed') return
+    const now = Date.now()
+    const status = entry.status || (known?.status ?? 'pending')
+    const isDone = status === 'done'
     const kind = entry.kind ?? known?.kind ?? 'ad'
     const unnamed =
       kind === 'character' ? t('misc.favoriteCharacter') : t('misc.adNumber', { id: entry.adId })
@@ -126,12 +133,14 @@ export const useGenTasksStore = defineStore('genTasks', () => {
       adName: entry.adName?.trim() || unnamed,
       kind,
       templateKey: entry.templateKey ?? known?.templateKey,
-      status: entry.status || (known?.status ?? 'pending'),
+      status,
       stage: entry.stage === undefined ? (known?.stage ?? '') : normalizeGenStage(entry.stage),
       errorMsg: known?.errorMsg,
-      startedAt: readDate(entry.startedAt) ?? known?.startedAt ?? new Date(),
-      doneAt: known?.doneAt,
-      updatedAt: Date.now(),
+      startedAt: readDate(entry.startedAt) ?? known?.startedAt ?? new Date(now),
+      followedSince: known && isActive(known) ? known.followedSince : now,
+      doneAt: isDone ? new Date(now) : undefined,
+      updatedAt: now,
+      notifyAt: isDone ? now : undefined,
     })
     followClock()
   }
@@ -157,12 +166,12 @@ export const useGenTasksStore = defineStore('genTasks', () => {
 
   function dismiss(taskId: number): void {
     const { [taskId]: _, ...others } = tasks.value
-    tasks.value = others
+    records.value = others
     save()
     followClock()
   }
 
-  const getTask = (taskId: number | null | undefined) => tasks.value[taskId ?? 0]
+  const getTask = (taskId: number | null | undefined): GenTask | undefined => tasks.value[taskId ?? 0]
 
   const hasActiveTaskForAd = (adId: number) => all.value.find((task) => task.adId === adId && isActive(task))
 
@@ -178,12 +187,12 @@ export const useGenTasksStore = defineStore('genTasks', () => {
     passUnderWay = null
     clearInterval(timer)
     timer = undefined
-    tasks.value = {}
+    records.value = {}
   }
 
   function load(userId: number): void {
     const stored = recordOf(userId).read() ?? []
-    tasks.value = Object.fromEntries(stored.map((task) => [task.taskId, task]))
+    records.value = Object.fromEntries(stored.map((task) => [task.taskId, task]))
     followClock()
   }
 
@@ -199,7 +208,6 @@ export const useGenTasksStore = defineStore('genTasks', () => {
 
   function onVisible(): void {
     if (document.visibilityState === 'hidden') return
-    returnedAt = Date.now()
     // Back from another app, the merchant need not wait for the next tick.
     if (timer) void poll()
   }
