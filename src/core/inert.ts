@@ -13,3 +13,8 @@ export function holdInert(): () => void {
     app?.toggleAttribute('inert', holders > 0)
   }
 }
+
+/** Whether the start picture, a sheet or a dialog stands over the app. */
+export function isCovered(): boolean {
+  return document.getElementById('app')?.hasAttribute('inert') ?? false
+}

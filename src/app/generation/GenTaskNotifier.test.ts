@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { saveCharacterJob } from '@/core/generation/characterJob'
 import { apiClient } from '@/core/http/client'
+import { holdInert } from '@/core/inert'
 import { messageCatalog } from '@/core/messages/catalog'
 import { useGenTasksStore } from '@/core/stores/genTasks'
 import { signInAs } from '@/core/stores/signInAs'
@@ -29,26 +30,38 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('counts each notice down from ten seconds and then forgets its task', async () => {
+it('shows two notices at a time, each for the ten seconds in which it can be seen', async () => {
+  const app = document.body.appendChild(Object.assign(document.createElement('div'), { id: 'app' }))
   const store = useGenTasksStore()
   const notifier = show()
   const shown = () => notifier.findAll('.notice').map((notice) => notice.text())
-  store.track({ taskId: 1, adId: 42, adName: 'Lunch' })
-  store.track({ taskId: 2, adId: 43, adName: 'Tea time' })
+  const names = ['Lunch', 'Tea time', 'Supper']
+  names.forEach((adName, index) => store.track({ taskId: 3 - index, adId: 42, adName }))
   await vi.advanceTimersByTimeAsync(500)
   expect(shown()).toEqual([])
 
-  store.settle(1, 'done')
-  await vi.advanceTimersByTimeAsync(3500)
+  store.settle(3, 'done')
+  await vi.advanceTimersByTimeAsync(3000)
   store.settle(2, 'failed', 'HTTP 429')
+  await vi.advanceTimersByTimeAsync(1)
+  store.settle(1, 'done')
   await flushPromises()
   expect(shown()).toEqual([
     'Lunch7sGeneration complete · Tap to view',
     expect.stringMatching(/^Tea time10sToo many requests · Retry in a few seconds/),
   ])
-  await vi.advanceTimersByTimeAsync(6500)
-  expect(shown()).toHaveLength(1)
-  expect(store.visibleTasks.map(({ taskId }) => taskId)).toEqual([2])
+
+  const uncover = holdInert()
+  await vi.advanceTimersByTimeAsync(60_000)
+  uncover()
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  await vi.advanceTimersByTimeAsync(60_000)
+  visibility.mockRestore()
+  await vi.advanceTimersByTimeAsync(7000)
+  expect(shown()).toEqual([expect.stringMatching(/^Tea time3s/), expect.stringMatching(/^Supper10s/)])
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([shown(), store.visibleTasks]).toEqual([[], []])
+  app.remove()
 })
 
 it.each([

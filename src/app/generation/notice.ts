@@ -2,19 +2,11 @@ import { classifyAiError } from '@/core/ai/aiErrors'
 import type { GenTask } from '@/core/generation/genTask'
 import { t } from '@/core/messages/catalog'
 
-const SHOWN_SECONDS = 10
-
 export type Outcome = GenTask & { notifyAt: number }
 
 /** A generation that ended, and that the merchant is to hear of. */
 export function isOutcome(task: GenTask): task is Outcome {
   return (task.status === 'done' || task.status === 'failed') && task.notifyAt !== undefined
-}
-
-/** How long a notice still stands; 0 when its time is over. */
-export function secondsLeft({ notifyAt }: Outcome, now: number): number {
-  const left = Math.ceil(SHOWN_SECONDS - (now - notifyAt) / 1000)
-  return Math.min(Math.max(left, 0), SHOWN_SECONDS)
 }
 
 export function noticeText({ status, errorMsg }: GenTask, isSavedCharacter: boolean): string {

@@ -1,5 +1,4 @@
-import { ref, watch } from 'vue'
-import { readCharacterJob } from '@/core/generation/characterJob'
+import { reactive, watch } from 'vue'
 import { finishCharacterJob } from '@/core/generation/finishCharacterJob'
 import { useGenTasksStore } from '@/core/stores/genTasks'
 import { useUserStore } from '@/core/stores/user'
@@ -11,27 +10,22 @@ import { useUserStore } from '@/core/stores/user'
 export function useSavedCharacters(): (taskId: number) => boolean {
   const store = useGenTasksStore()
   const user = useUserStore()
-  const savedTaskId = ref(0)
+  const saved = reactive(new Set<number>())
 
-  async function save(doneTaskIds: number[]): Promise<void> {
-    const userId = user.userInfo?.id
-    const job = readCharacterJob(userId)
-    // Without a job a page may have been faster, and the character is saved already.
-    if (!doneTaskIds.length || (job && !doneTaskIds.includes(job.taskId))) return
-    // After a failure the job stays, and the pages with characters try again.
-    const outcome = await finishCharacterJob(userId).catch(() => null)
-    if (outcome?.status === 'saved') savedTaskId.value = outcome.taskId
+  async function save(taskId: number): Promise<void> {
+    // After a failure, which the merchant has been told, the pages with characters try again.
+    const outcome = await finishCharacterJob(user.userInfo?.id, taskId).catch(() => null)
+    if (outcome?.status === 'saved') saved.add(taskId)
   }
 
   watch(
-    () =>
-      store.visibleTasks
-        .filter(({ kind, status }) => kind === 'character' && status === 'done')
-        .map(({ taskId }) => taskId)
-        .join(),
-    (ids) => void save(ids.split(',').filter(Boolean).map(Number)),
+    () => store.visibleTasks.filter(({ kind, status }) => kind === 'character' && status === 'done'),
+    (done, before = []) => {
+      const known = new Set(before.map(({ taskId }) => taskId))
+      for (const { taskId } of done) if (!known.has(taskId)) void save(taskId)
+    },
     { immediate: true },
   )
 
-  return (taskId) => taskId === savedTaskId.value
+  return (taskId) => saved.has(taskId)
 }

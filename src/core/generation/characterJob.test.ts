@@ -20,14 +20,18 @@ const job: CharacterJob = {
 
 let userId = 100
 let created: object[]
+/** Calls whose refusal the merchant reads. */
+let aloud: string[]
 
 /** The service, and what happens in the shop while it is asked for a path. */
 function serve(answers: Record<string, unknown>, meanwhile: Record<string, () => void> = {}): void {
-  vi.spyOn(apiClient, 'get').mockImplementation(async (path) => {
+  vi.spyOn(apiClient, 'get').mockImplementation(async (path, options) => {
+    if (!options?.silent) aloud.push(path)
     meanwhile[path]?.()
     return { code: 0, message: '', data: answers[path] as never }
   })
-  vi.spyOn(apiClient, 'post').mockImplementation(async (_, body) => {
+  vi.spyOn(apiClient, 'post').mockImplementation(async (path, body, options) => {
+    if (!options?.silent) aloud.push(path)
     created.push(body as object)
     return { code: 0, message: '', data: { id: 31 } as never }
   })
@@ -35,6 +39,7 @@ function serve(answers: Record<string, unknown>, meanwhile: Record<string, () =>
 
 beforeEach(() => {
   created = []
+  aloud = []
   userId++
   signInAs(userId)
   saveCharacterJob(userId, job)
@@ -46,8 +51,11 @@ it('saves a finished character once, for the page and the notice together and fo
   expect(await Promise.all([finishCharacterJob(userId), finishCharacterJob(userId)])).toEqual([saved, saved])
   expect(created).toEqual([{ url: IMAGE, name: 'Auntie Mei, twenty years', prompt: 'A smile' }])
   expect(readCharacterJob(userId)).toBeNull()
-  expect(await finishCharacterJob(userId)).toEqual(saved)
+  expect(await finishCharacterJob(userId, 7)).toEqual(saved)
+  expect(await finishCharacterJob(userId, 8)).toEqual({ status: 'none' })
+  expect(await finishCharacterJob(userId)).toEqual({ status: 'none' })
   expect(created).toHaveLength(1)
+  expect(aloud).toEqual(['/characters', '/favorite-characters'])
 })
 
 it('finds a character that an earlier, interrupted run has saved', async () => {

@@ -13,53 +13,56 @@ export type CharacterJobOutcome =
 
 const NONE: CharacterJobOutcome = { status: 'none' }
 const NAME_LIMIT = 24
-// Pages and notices say themselves what became of a character.
-const silent = { silent: true }
 
+// By task.
 const runs = new Map<number, Promise<CharacterJobOutcome>>()
-const lastSaved = new Map<number, CharacterJobOutcome>()
+const saved = new Map<number, CharacterJobOutcome>()
 
 /**
  * Saves the picture of a finished character generation as a character of the merchant's own. The page and the
- * notice both call it: they share a run, and who comes late learns what was saved last.
+ * notice both call it: they share a run, and who comes late with the task's id learns that it is saved.
  */
-export function finishCharacterJob(userId: number | undefined): Promise<CharacterJobOutcome> {
-  if (!userId) return Promise.resolve(NONE)
-  const underWay = runs.get(userId)
+export function finishCharacterJob(
+  userId: number | undefined,
+  taskId = readCharacterJob(userId)?.taskId,
+): Promise<CharacterJobOutcome> {
+  if (!userId || !taskId) return Promise.resolve(NONE)
+  const underWay = runs.get(taskId)
   if (underWay) return underWay
-  const run = finish(userId).finally(() => runs.delete(userId))
-  runs.set(userId, run)
+  const run = finish(userId, taskId).finally(() => runs.delete(taskId))
+  runs.set(taskId, run)
   return run
 }
 
-async function finish(userId: number): Promise<CharacterJobOutcome> {
+async function finish(userId: number, taskId: number): Promise<CharacterJobOutcome> {
   // Every request goes out in the name of whoever is signed in at that moment.
   const isSignedIn = () => useUserStore().userInfo?.id === userId
   if (!isSignedIn()) return NONE
   const job = readCharacterJob(userId)
-  if (!job) return lastSaved.get(userId) ?? NONE
+  if (job?.taskId !== taskId) return saved.get(taskId) ?? NONE
 
-  const { data: task } = await getGenerationTask(job.taskId, silent)
+  // Asked again and again, so a phone without a signal is not told each time.
+  const { data: task } = await getGenerationTask(taskId, { silent: true })
   if (task.status === 'failed') return { status: 'failed', job, message: task.errorMsg ?? '' }
   if (task.status !== 'done') return { status: 'running', job }
   const url = generationResultImage(task)
   if (!url) return { status: 'failed', job, message: '' }
 
   if (!isSignedIn()) return NONE
-  const { data: library } = await listCharacters(silent)
+  const { data: library } = await listCharacters()
   if (!isSignedIn()) return NONE
   const known = library.personal.find((character) => character.url === url)
   const id = known?.id ?? (await createFromJob(job, url))
   if (!isId(id)) throw new Error('Missing saved character ID')
 
-  const saved: CharacterJobOutcome = { status: 'saved', taskId: job.taskId, id }
-  lastSaved.set(userId, saved)
-  clearCharacterJob(userId, job.taskId)
-  return saved
+  const outcome: CharacterJobOutcome = { status: 'saved', taskId, id }
+  saved.set(taskId, outcome)
+  clearCharacterJob(userId, taskId)
+  return outcome
 }
 
 async function createFromJob({ name, prompt }: CharacterJob, url: string): Promise<number> {
   const character = { url, name: cutText(name.trim(), NAME_LIMIT) || undefined, prompt }
-  const { data } = await createFavoriteCharacter(character, silent)
+  const { data } = await createFavoriteCharacter(character)
   return data.id
 }
