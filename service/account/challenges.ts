@@ -1,6 +1,6 @@
 import type { RegisterChallenge } from '@/core/api/auth'
 import { refuse } from '../core/answers'
-import { DAY, SECOND } from '../core/time'
+import { DAY, MINUTE, SECOND } from '../core/time'
 import { now, type World } from '../core/world'
 import { sameText } from './accounts'
 import { digest, newCode } from './passwords'
@@ -10,6 +10,8 @@ const RESEND_AFTER = 60
 const CODE_LIFE = 900
 const ATTEMPTS = 5
 const KEPT = DAY
+/** The answer to a right code may be lost on its way: the same code is taken for this much longer. */
+const REPEAT_GRACE = MINUTE
 
 const secondsUntil = (world: World, time: number) => Math.max(0, Math.ceil((time - now(world)) / 1000))
 
@@ -23,7 +25,9 @@ export function findChallenge(
 
 /** Refuses a code that is asked for too soon after the last one. */
 export function refuseHaste(world: World, previous: (Challenge | undefined)[]): void {
-  const waits = previous.map((challenge) => (challenge ? secondsUntil(world, challenge.resendAt) : 0))
+  const waits = previous.map((challenge) =>
+    challenge && !challenge.usedAt ? secondsUntil(world, challenge.resendAt) : 0,
+  )
   const retryAfterSeconds = Math.max(0, ...waits)
   if (retryAfterSeconds > 0) refuse(429, 'tooFrequent', { reason: 'too_frequent', retryAfterSeconds })
 }
@@ -60,12 +64,16 @@ export function sendCode(
   return { challengeId: sent.id, resendAfterSeconds: RESEND_AFTER, expiresInSeconds: CODE_LIFE }
 }
 
-/** Refuses a wrong or late code; the challenge is used up when the code is right. */
+/** Refuses a wrong or late code, and soon also a right one that has done its work. */
 export function checkCode(world: World, challenge: Challenge | undefined, code: string): Challenge {
   if (!challenge || challenge.isCancelled) return refuse(400, 'codeGone', { reason: 'gone' })
+  if (challenge.usedAt) {
+    const isRepeat = now(world) < challenge.usedAt + REPEAT_GRACE && digest(code) === challenge.code
+    return isRepeat ? challenge : refuse(400, 'codeGone', { reason: 'gone' })
+  }
   if (now(world) >= challenge.expiresAt) return refuse(400, 'codeExpired', { reason: 'expired' })
   if (challenge.attempts < ATTEMPTS && digest(code) === challenge.code) {
-    removeChallenge(world, challenge)
+    challenge.usedAt = now(world)
     return challenge
   }
   challenge.attempts = Math.min(ATTEMPTS, challenge.attempts + 1)

@@ -24,6 +24,18 @@ it('makes an account and signs it in once the code comes back', async () => {
   expect((await phone.signIn('tea.house', 'oolong-88')).user.nickname).toBe('tea.house')
 })
 
+it('takes a right code again for a minute, in case its answer was lost', async () => {
+  const challengeId = await register()
+  const code = await lastCode()
+  const first = await verify(challengeId, code)
+  await wait(59)
+  const { user } = (first as { data: { user: object } }).data
+  expect(await verify(challengeId, code)).toMatchObject({ code: 0, data: { user } })
+  expect(await verify(challengeId, 'wrong!')).toMatchObject({ data: { reason: 'gone' } })
+  await wait(1)
+  expect(await verify(challengeId, code)).toMatchObject({ data: { reason: 'gone' } })
+})
+
 it('tells how many attempts remain, locks the code after five and takes a new one later', async () => {
   const challengeId = await register()
   const right = await lastCode()
@@ -46,9 +58,9 @@ it('tells how many attempts remain, locks the code after five and takes a new on
 it('refuses what cannot become an account', async () => {
   const taken = { ...form, username: 'Mei.Noodles' }
   expect(await phone.call('POST /auth/register/code', taken)).toMatchObject({ code: 409 })
-  expect(await phone.call('POST /auth/register/code', { ...form, password: 'letters' })).toMatchObject({
-    code: 400,
-  })
+  for (const change of [{ password: 'letters' }, { username: 'tea@example.com' }]) {
+    expect(await phone.call('POST /auth/register/code', { ...form, ...change })).toMatchObject({ code: 400 })
+  }
   const challengeId = await register()
   await wait(901)
   expect(await verify(challengeId, await lastCode())).toMatchObject({ data: { reason: 'expired' } })

@@ -51,8 +51,12 @@ export interface Challenge {
   resendAt: number
   expiresAt: number
   isCancelled: boolean
+  /** When the right code came back. */
+  usedAt?: number
   /** The account to be made. */
   form: { username: string; nickname: string; passwordHash: string } | null
+  /** The account that was made. */
+  accountId?: number
 }
 
 export interface Grant {

@@ -23,7 +23,9 @@ export function openRegistrationRoutes(api: Hono<ServiceEnv>): void {
     const world = c.get('world')
     const body = await readBody(c)
     const username = body.text('username').trim()
-    if (username.length < 3 || username.length > 50) refuse(400, 'invalidRequest', { field: 'username' })
+    // A name with "@" would be taken for an e-mail address at sign-in.
+    if (username.length < 3 || username.length > 50 || username.includes('@'))
+      refuse(400, 'invalidRequest', { field: 'username' })
     const password = readNewPassword(body, 'password')
     const email = readEmail(body)
     const nickname = body.has('nickname') ? readNickname(body) : username
@@ -40,7 +42,9 @@ export function openRegistrationRoutes(api: Hono<ServiceEnv>): void {
   api.post('/auth/register/resend', async (c) => {
     const world = c.get('world')
     const challenge = find(world, await readBody(c))
-    if (!challenge || challenge.isCancelled) return refuse(400, 'codeGone', { reason: 'gone' })
+    if (!challenge || challenge.isCancelled || challenge.usedAt) {
+      return refuse(400, 'codeGone', { reason: 'gone' })
+    }
     refuseWithoutEmail(world)
     refuseHaste(world, [challenge])
     removeChallenge(world, challenge)
@@ -50,10 +54,15 @@ export function openRegistrationRoutes(api: Hono<ServiceEnv>): void {
   api.post('/auth/register/verify', async (c) => {
     const world = c.get('world')
     const body = await readBody(c)
-    const { email, form } = checkCode(world, find(world, body), body.text('code'))
+    const challenge = checkCode(world, find(world, body), body.text('code'))
+    const made = world.state.accounts.find(({ id }) => id === challenge.accountId)
+    if (made) return done(c, signIn(world, made))
+    const { email, form } = challenge
     if (!form) return refuse(400, 'codeGone', { reason: 'gone' })
     refuseTaken(world, { username: form.username, email })
-    return done(c, signIn(world, createAccount(world, { ...form, email, emailVerified: true })))
+    const account = createAccount(world, { ...form, email, emailVerified: true })
+    challenge.accountId = account.id
+    return done(c, signIn(world, account))
   })
 
   api.post('/auth/register/cancel', async (c) => {

@@ -88,15 +88,15 @@ it('says nothing about a refused request when e-mail has been switched off meanw
 })
 
 it.each([
-  ['a wrong one', refused({ reason: 'invalid', attemptsRemaining: 3 }), 'waiting', 'login.codeWrong'],
-  ['the fifth wrong one', refused({ reason: 'locked' }), 'locked', undefined],
-  ['an old one', refused({ reason: 'expired' }), 'expired', undefined],
-  ['one that gets no answer', noAnswer, 'waiting', 'login.networkFailed'],
-])('of the codes, %s leads on as it should', async (_, error, stage, key) => {
+  ['a wrong one', refused({ reason: 'invalid', attemptsRemaining: 3 }), 'waiting', '', 'login.codeWrong'],
+  ['the fifth wrong one', refused({ reason: 'locked' }), 'locked', '', undefined],
+  ['an old one', refused({ reason: 'expired' }), 'expired', '', undefined],
+  ['one that gets no answer', noAnswer, 'waiting', '123456', 'login.networkFailed'],
+])('of the codes, %s leads on as it should', async (_, error, stage, code, key) => {
   vi.mocked(verifyPasswordResetCode).mockRejectedValue(error)
   const flow = await flowAt('waiting')
   await flow.verifyCode()
-  expect(flow).toMatchObject({ stage, form: { code: '' }, formError: key ? { key } : null })
+  expect(flow).toMatchObject({ stage, form: { code }, formError: key ? { key } : null })
 })
 
 it.each([

@@ -10,7 +10,7 @@ import {
 } from '@/account/shared/formError'
 import { useCodeCountdown } from '@/account/shared/useCodeCountdown'
 import { getEmailStatus, requestPasswordReset, resetPassword, verifyPasswordResetCode } from '@/core/api/auth'
-import { errorCode } from '@/core/http/errors'
+import { errorCode, isNonRetryableError } from '@/core/http/errors'
 
 export type RecoveryStage =
   'choose' | 'identify' | 'waiting' | 'password' | 'done' | 'expired' | 'locked' | 'help'
@@ -157,7 +157,8 @@ export function useForgotPassword() {
   }
 
   function showRefusedCode(error: unknown): void {
-    form.code = ''
+    // A code whose answer got lost may be sent again as it stands.
+    if (isNonRetryableError(error)) form.code = ''
     const { reason } = refusalDetails(error)
     if (reason === 'locked' || reason === 'expired') endProof(reason)
     else formError.value = codeErrorFrom(error)

@@ -43,16 +43,19 @@ async function startedFlow() {
 }
 
 it.each([
-  ['a wrong code', refused({ reason: 'invalid', attemptsRemaining: 4 }), 'waiting', 'login.codeWrong'],
-  ['the fifth wrong code', refused({ reason: 'locked' }), 'locked', undefined],
-  ['an old code', refused({ reason: 'expired' }), 'expired', undefined],
-  ['no answer', noAnswer, 'waiting', 'login.networkFailed'],
-])('after %s the step says so and its field is empty', async (_, error, stage, key) => {
-  vi.mocked(verifyRegisterCode).mockRejectedValue(error)
-  const flow = await startedFlow()
-  expect(await flow.verify()).toBeUndefined()
-  expect(flow).toMatchObject({ stage, code: '', busy: false, formError: key ? { key } : null })
-})
+  ['a wrong code', refused({ reason: 'invalid', attemptsRemaining: 4 }), 'waiting', '', 'login.codeWrong'],
+  ['the fifth wrong code', refused({ reason: 'locked' }), 'locked', '', undefined],
+  ['an old code', refused({ reason: 'expired' }), 'expired', '', undefined],
+  ['no answer', noAnswer, 'waiting', '123456', 'login.networkFailed'],
+])(
+  'after %s the step says so, and keeps only what may still be right',
+  async (_, error, stage, code, key) => {
+    vi.mocked(verifyRegisterCode).mockRejectedValue(error)
+    const flow = await startedFlow()
+    expect(await flow.verify()).toBeUndefined()
+    expect(flow).toMatchObject({ stage, code, busy: false, formError: key ? { key } : null })
+  },
+)
 
 it.each([
   ['the service knows no such code', refused({ reason: 'gone' }, 400, 'Start again.')],

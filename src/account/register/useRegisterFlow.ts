@@ -18,7 +18,7 @@ import {
   type RegisterChallenge,
   type RegisterRequest,
 } from '@/core/api/auth'
-import { errorCode, serviceErrorText } from '@/core/http/errors'
+import { errorCode, isNonRetryableError, serviceErrorText } from '@/core/http/errors'
 
 type Stage = 'form' | 'waiting' | 'expired' | 'locked'
 
@@ -110,7 +110,8 @@ export function useRegisterFlow(onRestart: (error?: FormError) => void) {
   }
 
   function showRefusedCode(error: unknown): void {
-    code.value = ''
+    // A code whose answer got lost may be sent again as it stands.
+    if (isNonRetryableError(error)) code.value = ''
     const { reason } = refusalDetails(error)
     if (reason === 'locked' || reason === 'expired') leaveCode(reason)
     else if (reason === 'gone' || errorCode(error) === 409) restart(error)

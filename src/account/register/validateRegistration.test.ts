@@ -14,6 +14,7 @@ it.each([
   [{}, {}],
   [{ username: 'm'.repeat(50), nickname: '🍜'.repeat(30) }, {}],
   [{ username: ' ' }, { username: 'login.errUsername' }],
+  [{ username: 'mei@shop.hk' }, { username: 'login.errUsernameAt' }],
   [{ username: ' me ' }, { username: 'login.errUsernameLen' }],
   [{ password: 'noodles', confirm: 'other' }, { password: 'login.errPasswordRule' }],
   [{ confirm: 'noodles-2' }, { confirm: 'login.errConfirm' }],

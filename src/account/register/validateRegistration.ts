@@ -10,6 +10,8 @@ export function validateRegistration(form: RegistrationForm): FieldErrors {
   const nickname = form.nickname.trim()
 
   if (!username) errors.username = 'login.errUsername'
+  // Sign-in would take it for an e-mail address.
+  else if (username.includes('@')) errors.username = 'login.errUsernameAt'
   else if (username.length < 3 || username.length > 50) errors.username = 'login.errUsernameLen'
 
   if (!EMAIL_RULE.test(form.email.trim())) errors.email = 'login.errEmail'

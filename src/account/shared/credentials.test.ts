@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { EMAIL_RULE, maskEmail, PASSWORD_RULE } from './credentials'
+import { codeFrom, EMAIL_RULE, maskEmail, PASSWORD_RULE } from './credentials'
 
 it.each([
   ['noodles1', true],
@@ -23,6 +23,18 @@ it.each([
   ['mei@wong@shop.hk', false],
 ])('e-mail %s: %s', (email, isGood) => {
   expect(EMAIL_RULE.test(email)).toBe(isGood)
+})
+
+it.each([
+  ['123 456', '123456'],
+  [' 123-456\n', '123456'],
+  ['١٢٣٤٥٦', '123456'],
+  ['۱۲۳۴۵۶', '123456'],
+  ['１２３４５６', '123456'],
+  ['1234567', '123456'],
+  ['12', '12'],
+])('reads %j as the code %s', (typed, code) => {
+  expect(codeFrom(typed)).toBe(code)
 })
 
 it.each([

@@ -39,6 +39,20 @@ it('collects every page of a long list', async () => {
   expect(get).toHaveBeenCalledTimes(3)
 })
 
+it('gives everybody who waits for the stores the newest list, however many asked', async () => {
+  const context = useContextStore()
+  const answerOld = serve([store(4)])
+  const [first, second] = [context.loadStores(), context.loadStores()]
+  const answerNew = serve([store(4), store(7)])
+  const third = context.loadStores(true)
+  await answerNew()
+  const lists = await Promise.all([first, second, third])
+  expect(lists.map((list) => list.map(({ id }) => id))).toEqual(Array(3).fill([4, 7]))
+  await answerOld()
+  expect(context.stores).toHaveLength(2)
+  expect(context.storesLoading).toBe(false)
+})
+
 it('reopens on the remembered display, and on the first store when the remembered one is gone', async () => {
   localStorage.setItem('tarvo-context:5', '{"storeId":9,"devices":{"4":31}}')
   const context = useContextStore()

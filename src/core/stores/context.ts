@@ -64,6 +64,7 @@ export const useContextStore = defineStore('context', () => {
 
   // The newest load of a list is the only one that counts.
   let storesTurn = 0
+  const awaitingStores: (() => void)[] = []
   const deviceTurns: Record<number, number> = {}
   const nextDevicesTurn = (storeId: number) => (deviceTurns[storeId] = (deviceTurns[storeId] ?? 0) + 1)
 
@@ -135,12 +136,18 @@ export const useContextStore = defineStore('context', () => {
     storesLoaded.value = true
   }
 
-  async function loadStores(force = false, { silent }: LoadOptions = {}): Promise<Store[]> {
+  /** Whoever asks while a load is under way waits for it, or for the newer one that takes its place. */
+  async function loadStores(force = false, options: LoadOptions = {}): Promise<Store[]> {
     if (storesLoaded.value && !force) return stores.value
+    if (force || !storesLoading.value) void requestStores(options)
+    await new Promise<void>((resume) => awaitingStores.push(resume))
+    return stores.value
+  }
+
+  async function requestStores({ silent }: LoadOptions): Promise<void> {
     const turn = ++storesTurn
-    const owner = userId.value
-    const isCurrent = () => turn === storesTurn && owner === userId.value
     storesLoading.value = true
+    const isCurrent = () => turn === storesTurn
     try {
       const request = (page: number) => listStores({ page, pageSize: PAGE_SIZE }, { silent })
       await loadAll(request, isCurrent, showStores)
@@ -148,8 +155,12 @@ export const useContextStore = defineStore('context', () => {
     } catch {
       if (isCurrent()) storesError.value = true
     }
-    if (turn === storesTurn) storesLoading.value = false
-    return stores.value
+    if (isCurrent()) endStoresLoad()
+  }
+
+  function endStoresLoad(): void {
+    storesLoading.value = false
+    for (const resume of awaitingStores.splice(0)) resume()
   }
 
   async function loadDevices(
@@ -199,7 +210,7 @@ export const useContextStore = defineStore('context', () => {
   /** A load under way was asked before the removal, so its answer must not bring anything back. */
   function dropStoresLoad(): void {
     storesTurn++
-    storesLoading.value = false
+    endStoresLoad()
   }
 
   function removeStore(storeId: number): void {
