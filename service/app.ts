@@ -19,7 +19,7 @@ import { MAIN_WORLD, type Worlds } from './core/world'
 import { createWorlds } from './core/worlds'
 import { bindingRoutes } from './displays/binding'
 import { displayRoutes } from './displays/displays'
-import { mediaRoutes, openMediaRoutes, uploadRoutes } from './media/media'
+import { mediaRoutes, openMediaRoutes, uploadRoutes, wholeUpload } from './media/media'
 import { reviewRoutes } from './reviews/reviews'
 import { storeRoutes } from './shop/stores'
 import { openAppInfoRoutes } from './support/appInfo'
@@ -48,6 +48,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   service.notFound((c) => answer(c, 404, messageIn(c, 'notFound'), null, 404))
 
   const api = new Hono<ServiceEnv>()
+  api.use('/upload/*', wholeUpload)
   api.use(switchedAnswers)
   openAuthRoutes(api)
   openRegistrationRoutes(api)

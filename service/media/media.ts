@@ -1,5 +1,6 @@
 import type { Hono } from 'hono'
 import { cors } from 'hono/cors'
+import { createMiddleware } from 'hono/factory'
 import { newToken } from '../account/passwords'
 import { done, MEDIA, refuse, type Call, type ServiceEnv } from '../core/answers'
 import type { World, Worlds } from '../core/world'
@@ -68,6 +69,15 @@ async function upload(c: Call, kind: keyof typeof KINDS): Promise<Response> {
   await world.files.write(url.slice(MEDIA.length), bytes)
   return done(c, { url })
 }
+
+/**
+ * Takes an upload in whole before anything can refuse it: a browser that is still sending hears of a broken connection
+ * instead of the refusal.
+ */
+export const wholeUpload = createMiddleware<ServiceEnv>(async (c, next) => {
+  await c.req.parseBody().catch(() => null)
+  await next()
+})
 
 export function uploadRoutes(api: Hono<ServiceEnv>): void {
   api.post('/upload/image', (c) => upload(c, 'image'))

@@ -2,6 +2,15 @@ import sharp from 'sharp'
 import { expect, it } from 'vitest'
 import { startService } from '../testCalls'
 
+it('hears an upload out before it refuses it', async () => {
+  const body = new FormData()
+  body.append('file', new File(['a photo'], 'photo.jpg'))
+  const request = new Request('http://127.0.0.1:5173/api/v1/upload/image', { method: 'POST', body })
+  const answer = await startService().service.fetch(request)
+  expect(await answer.json()).toMatchObject({ code: 401 })
+  expect(request.bodyUsed).toBe(true)
+})
+
 it('takes uploads for what they are, and serves them whole, in part and smaller', async () => {
   const phone = startService()
   const token = (await phone.signIn()).accessToken

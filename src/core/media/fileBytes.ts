@@ -9,7 +9,17 @@ async function firstBytes(file: Blob, count: number): Promise<Uint8Array> {
   }
 }
 
-const STILL_BRANDS = ['heic', 'heix', 'hevc', 'hevx', 'mif1', 'msf1', 'avif', 'avis', 'heim', 'heis']
+const AVIF_BRANDS = ['avif', 'avis']
+const HEIC_BRANDS = ['heic', 'heix', 'hevc', 'hevx', 'mif1', 'msf1', 'heim', 'heis']
+
+/** The type of a photo in one of the newer formats of phones, whatever its name says; empty for all others. */
+export async function phonePhotoType(file: Blob): Promise<'image/avif' | 'image/heic' | ''> {
+  const bytes = await firstBytes(file, 12)
+  if (ascii(bytes, 4, 8) !== 'ftyp') return ''
+  const brand = ascii(bytes, 8, 12)
+  if (AVIF_BRANDS.includes(brand)) return 'image/avif'
+  return HEIC_BRANDS.includes(brand) ? 'image/heic' : ''
+}
 
 /** Whether a file begins like a film, whatever its name says. */
 export async function isVideoFile(file: Blob): Promise<boolean> {
@@ -18,7 +28,7 @@ export async function isVideoFile(file: Blob): Promise<boolean> {
   const kind = ascii(bytes, 8, 12)
   if (start === '\x1a\x45\xdf\xa3' || start === 'OggS' || start === 'FLV\x01') return true
   if (start === 'RIFF') return kind === 'AVI '
-  return ascii(bytes, 4, 8) === 'ftyp' && !STILL_BRANDS.includes(kind)
+  return ascii(bytes, 4, 8) === 'ftyp' && (await phonePhotoType(file)) === ''
 }
 
 const EXIF_WINDOW = 128 * 1024

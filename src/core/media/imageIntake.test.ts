@@ -40,6 +40,21 @@ it('passes a small upright picture on, under a name that fits', async () => {
   expect(checkImageType(file('photo.webp'))).toBeNull()
 })
 
+it.each([
+  ['avif', 'image/avif'],
+  ['heic', 'image/heic'],
+])('encodes a photo anew that is %s behind another name', async (brand, type) => {
+  const codec = phone(4000, 3000)
+  const photo = file('IMG_1.jpg', 'image/jpeg', `\0\0\0\x18ftyp${brand}`)
+  expect(await prepareImageFile(photo, {}, codec)).toMatchObject({
+    prepared: true,
+    file: { name: 'IMG_1.webp', type: 'image/webp' },
+  })
+  expect(codec.decode).toHaveBeenCalledWith(expect.objectContaining({ type }))
+  const blind = { ...codec, decode: () => Promise.reject(new Error('unknown')) }
+  expect(await prepareImageFile(photo, {}, blind)).toMatchObject({ problem: 'unsupported' })
+})
+
 it('shrinks a picture until it is small enough', async () => {
   const codec = phone(8000, 6000, [MAX_IMAGE_BYTES + 1, MAX_IMAGE_BYTES])
   const result = await prepareImageFile(big('a.png', 'image/png'), {}, codec)

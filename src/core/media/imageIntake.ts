@@ -1,4 +1,4 @@
-import { isVideoFile } from './fileBytes'
+import { isVideoFile, phonePhotoType } from './fileBytes'
 import { browserImageCodec, type DecodedImage, type ImageCodec } from './imageCodec'
 import {
   asImageType,
@@ -61,6 +61,8 @@ export async function prepareImageFile(
     const declared = declaredType(file)
     return declared && !declared.startsWith('image/') ? refuse('unsupported') : reencode(file, type, codec)
   }
+  const trueType = await phonePhotoType(file)
+  if (trueType) return reencode(new File([file], file.name, { type: trueType }), '', codec)
   if (file.size > MAX_IMAGE_BYTES) return reencode(file, type, codec)
 
   if (type === 'image/jpeg' && (await isTurned(file, codec))) {

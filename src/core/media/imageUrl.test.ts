@@ -4,7 +4,7 @@ import { optimizedImageUrl, styleDemoUrl, videoSnapshotUrl } from './imageUrl'
 import { isMediaHost, mediaProcessHosts, refreshMediaHosts, setMediaProcessHosts } from './mediaHosts'
 
 vi.mock('@/settings', () => ({
-  settings: { serviceUrl: '', mediaHosts: [], mediaStoreDomain: 'store.example', mediaBaseUrl: '' },
+  settings: { serviceUrl: '', mediaHosts: [], mediaStoreDomain: 'Store.Example', mediaBaseUrl: '' },
 }))
 
 const host = 'https://shop.oss-asia.store.example'

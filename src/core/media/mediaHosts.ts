@@ -52,7 +52,7 @@ function parseUrl(address: string): URL | null {
 }
 
 function isBucketHost(host: string): boolean {
-  const domain = `.${settings.mediaStoreDomain}`
+  const domain = `.${settings.mediaStoreDomain.toLowerCase()}`
   return (
     settings.mediaStoreDomain !== '' && host.endsWith(domain) && BUCKET.test(host.slice(0, -domain.length))
   )
