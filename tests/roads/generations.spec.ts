@@ -17,7 +17,9 @@ async function startGenerations(page: Page, wishes: { name: string; kind: string
     const adType = kind === 'character' ? 'character' : 'classic'
     const adId = await create('/ads', { name, adType, aspectRatio: '3:4' })
     const taskId = await create(`/ads/${adId}/generate`, { customText })
-    tasks.push({ taskId, adId, adName: name, kind, status: 'pending', startedAt: new Date().toISOString() })
+    const startedAt = new Date().toISOString()
+    const followedSince = await page.evaluate(() => Date.now())
+    tasks.push({ taskId, adId, adName: name, kind, status: 'pending', startedAt, followedSince })
   }
   await page.evaluate(([key, value]) => sessionStorage.setItem(key, value), [
     `tarvo-gen-tasks:${MEI}`,
@@ -27,19 +29,45 @@ async function startGenerations(page: Page, wishes: { name: string; kind: string
   return tasks
 }
 
-test('a generation is followed to another page, and its notice leads to the ad', async ({ page, shop }) => {
+test('on a phone whose clock is ahead, a generation is followed to another page and its notice leads to the ad', async ({
+  page,
+  shop,
+}) => {
+  await page.clock.install({ time: Date.now() + 11 * 60_000 })
   await shop.signedIn('/templates')
   const [lunch] = await startGenerations(page, [
     { name: 'Winter lunch', kind: 'ad', customText: 'Soup' },
     { name: 'Tea time', kind: 'ad', customText: 'fail: HTTP 429' },
   ])
   await page.getByRole('link', { name: 'Devices' }).click()
-  await shop.forward(11)
+  // Asked in the middle of its work, the service has nothing to tell yet.
+  await shop.forward(3)
+  await page.clock.runFor(4000)
+  await shop.forward(8)
 
   await expect(page.getByRole('alert').filter({ hasText: 'Tea time' })).toContainText('Too many requests')
   await page.getByRole('button', { name: 'Winter lunch' }).click()
   await expect(page).toHaveURL(`/ad/${lunch?.adId}`)
   await expect(page.getByRole('button', { name: 'Winter lunch' })).toHaveCount(0)
+})
+
+test('notices take turns and leave the next step free', async ({ page, shop }) => {
+  await shop.signedIn('/templates')
+  const names = ['Winter lunch', 'Tea time', 'Supper']
+  await startGenerations(
+    page,
+    names.map((name) => ({ name, kind: 'ad', customText: 'Soup' })),
+  )
+  await shop.forward(11)
+  const notices = page.getByRole('alert').filter({ hasText: 'Generation complete' })
+  await page.getByRole('link', { name: 'Devices' }).click()
+  await expect(notices).toHaveCount(2)
+  await page.getByRole('button', { name: 'Add device' }).click()
+  await expect(page).toHaveURL(/\/devices\/bind/)
+  await page.getByRole('button', { name: 'Scan to add' }).click({ trial: true })
+
+  await notices.filter({ hasText: 'Winter lunch' }).getByRole('button', { name: 'Close' }).click()
+  await expect(notices.filter({ hasText: 'Supper' })).toBeVisible()
 })
 
 test('a character is saved wherever the merchant is when it is done', async ({ page, shop }) => {
