@@ -1,11 +1,5 @@
-import type { APIRequestContext, Page } from '@playwright/test'
-import { expect, speak, test } from './shop'
-
-async function lastCode(request: APIRequestContext): Promise<string> {
-  const answer = await request.get('/service/codes')
-  const { data } = (await answer.json()) as { data: { code: string }[] }
-  return data[0]?.code ?? 'no code was sent'
-}
+import type { Page } from '@playwright/test'
+import { expect, lastCode, speak, test } from './shop'
 
 /** Goes on with the keyboard alone until the named control has the focus. */
 async function tabTo(page: Page, name: string): Promise<void> {

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { expect, test as base, type Page } from '@playwright/test'
+import { expect, test as base, type APIRequestContext, type Page } from '@playwright/test'
 
 interface Refusal {
   code: number
@@ -66,6 +66,13 @@ function acceptTerms(): void {
 
 export async function speak(page: Page, locale: string): Promise<void> {
   await page.addInitScript((code) => localStorage.setItem('locale', code), locale)
+}
+
+/** The newest code that the service sent by e-mail. */
+export async function lastCode(request: APIRequestContext): Promise<string> {
+  const answer = await request.get('/service/codes')
+  const { data } = (await answer.json()) as { data: { code: string }[] }
+  return data[0]?.code ?? 'no code was sent'
 }
 
 export { expect }

@@ -1,4 +1,4 @@
-import { expect, test } from './shop'
+import { expect, lastCode, test } from './shop'
 
 function fillStorage(): void {
   Storage.prototype.setItem = () => {
@@ -46,9 +46,7 @@ for (const [state, spoil] of [
     await page.getByRole('checkbox').check()
     await page.getByRole('button', { name: 'Sign up' }).click()
     await page.getByLabel('6-digit code').waitFor()
-    const codes = await request.get('/service/codes')
-    const { data } = (await codes.json()) as { data: { code: string }[] }
-    await page.getByLabel('6-digit code').fill(data[0]?.code ?? '')
+    await page.getByLabel('6-digit code').fill(await lastCode(request))
     await page.getByRole('button', { name: 'Verify and sign up' }).click()
     await expect(page).toHaveURL((url) => url.pathname === '/')
   })

@@ -110,9 +110,8 @@ export function useLoginPage() {
     try {
       await finishSignIn(result)
     } catch {
-      // The account stands: what is left is to sign in.
+      // The account stands, and its name is typed already.
       switchMode('login', 'password')
-      account.formError = { key: 'login.loginFailed' }
     }
     registration.busy = false
   }
