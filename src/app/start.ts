@@ -36,6 +36,8 @@ export async function startApp(): Promise<void> {
   // The router's first navigation asks the user store, so the stores come first. It fetches the page beside the texts.
   app.use(createPinia())
   app.use(router)
+  // A slow phone takes 150 ms over the first question for its time zone, which every call to the service carries.
+  setTimeout(() => Intl.DateTimeFormat())
   try {
     await loadTexts()
   } catch {
