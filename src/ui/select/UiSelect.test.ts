@@ -2,6 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { h, KeepAlive } from 'vue'
 import { messageCatalog } from '@/core/messages/catalog'
+import UiField from '../UiField.vue'
 import UiSelect from './UiSelect.vue'
 
 enableAutoUnmount(afterEach)
@@ -141,4 +142,23 @@ test('closes when its page is kept alive behind another', async () => {
   expect(labels()).toHaveLength(4)
   await page.setProps({ isAway: true })
   expect(labels()).toHaveLength(0)
+})
+
+test('in a field it bears the label of the field, and says what is chosen', () => {
+  const field = mount(UiField, {
+    props: { label: 'Fruit' },
+    slots: {
+      default: ({ control }: { control: object }) =>
+        h(UiSelect<number>, { ...control, options: fruit, modelValue: 3 }),
+    },
+    global: { plugins: [messageCatalog] },
+    attachTo: document.body,
+  })
+  const words = (attribute: string) =>
+    field
+      .get('button')
+      .attributes(attribute)
+      ?.split(' ')
+      .map((id) => document.getElementById(id)?.textContent?.trim())
+  expect([words('aria-labelledby'), words('aria-describedby')]).toEqual([['Fruit'], ['Banana']])
 })
