@@ -29,7 +29,7 @@ function slotsOf(count: number, shape: Shape): LayoutSlot[] {
   const rows = productRows(count, shape)
   const margin = isWide ? 0.03 : 0.05
   const gap = isWide ? { x: 0.014, y: 0.025 } : { x: 0.025, y: 0.014 }
-  const [top, bottom] = isWide ? [0.24, 0.88] : [0.17, 0.9]
+  const [top, bottom] = isWide ? [0.24, 0.88] : [0.185, 0.905]
   const h = (bottom - top - gap.y * (rows.length - 1)) / rows.length
   let index = 0
   const products = rows.flatMap((columns, row) => {
@@ -43,8 +43,8 @@ function slotsOf(count: number, shape: Shape): LayoutSlot[] {
       index: index++,
     }))
   })
-  const label = isWide ? { x: 0.22, y: 0.06, w: 0.56, h: 0.15 } : { x: 0.08, y: 0.085, w: 0.84, h: 0.07 }
-  const logo = isWide ? { x: 0.84, y: 0.06, w: 0.13, h: 0.13 } : { x: 0.4, y: 0.025, w: 0.2, h: 0.05 }
+  const label = isWide ? { x: 0.32, y: 0.06, w: 0.52, h: 0.15 } : { x: 0.05, y: 0.105, w: 0.74, h: 0.065 }
+  const logo = isWide ? { x: 0.87, y: 0.04, w: 0.1, h: 0.17 } : { x: 0.81, y: 0.095, w: 0.14, h: 0.078 }
   const line = isWide ? { x: 0.2, y: 0.9, w: 0.6, h: 0.07 } : { x: 0.1, y: 0.915, w: 0.8, h: 0.04 }
   return [
     { key: 'logo', ...logo },

@@ -248,7 +248,9 @@ async function drawSlots(
       }))
       const label = { ...box, y: box.y + box.height - labelHeight - 8, height: labelHeight }
       overlays.push(...stack(await Promise.all(lines), label, 'centre'))
-    } else if (key !== 'logo') {
+    } else if (key === 'logo') {
+      plates += picture('shop', box)
+    } else {
       const isTop = key === 'topLabel'
       const words = {
         text: isTop ? headline : line,

@@ -20,8 +20,16 @@ import type { StyleItem, TemplateCatalogItem } from './item'
 import { canvasCatalogItems, layoutCatalogItems, styleCatalogItems, videoCatalogItems } from './items'
 import { TEMPLATE_KINDS, type TemplateKind } from './keys'
 import { getTemplateRegion } from './region'
-import { everyName, type StyleTemplate, type TemplateScene } from './rows'
+import {
+  everyName,
+  type CanvasTemplate,
+  type LayoutTemplate,
+  type StyleTemplate,
+  type TemplateScene,
+  type VideoScriptTemplate,
+} from './rows'
 import { FALLBACK_SCENES, scenesOf, type Scene } from './scenes'
+import { useSearchWords } from './searchWords'
 import {
   IMAGE_STYLES,
   loadStyleTemplates,
@@ -46,9 +54,35 @@ export interface TemplateCatalog {
   sceneNames: (item: TemplateCatalogItem) => string[]
 }
 
-/** One list of the service. A failed load leaves what an earlier one brought; a ready list stays ready meanwhile. */
-function source<Row>(request: () => Promise<readonly Row[]>) {
-  const rows = shallowRef<readonly Row[] | null>(null)
+/** What the service listed last for the same merchant, language and prices: the next screen begins with it. */
+function lastAnswer<Row>() {
+  let audience = ''
+  let rows: readonly Row[] | null = null
+  const present = () =>
+    [useUserStore().userInfo?.id, currentLocale(), getCurrency(), getTemplateRegion()].join()
+  return {
+    read: () => (audience === present() ? rows : null),
+    keep(list: readonly Row[]) {
+      audience = present()
+      rows = list
+    },
+  }
+}
+
+const lastAnswers = {
+  image: lastAnswer<StyleTemplate>(),
+  menu: lastAnswer<StyleTemplate>(),
+  video: lastAnswer<VideoScriptTemplate>(),
+  layout: lastAnswer<LayoutTemplate>(),
+  canvas: lastAnswer<CanvasTemplate>(),
+}
+
+/**
+ * One list of the service. A failed load leaves what an earlier one brought, a ready list stays ready meanwhile, and
+ * an answer that says nothing new draws nothing anew.
+ */
+function source<Row>(last: ReturnType<typeof lastAnswer<Row>>, request: () => Promise<readonly Row[]>) {
+  const rows = shallowRef(last.read())
   const state = ref<SourceState>('loading')
 
   async function load(isCurrent: () => boolean): Promise<void> {
@@ -56,7 +90,8 @@ function source<Row>(request: () => Promise<readonly Row[]>) {
     try {
       const list = await request()
       if (!isCurrent()) return
-      rows.value = list
+      if (JSON.stringify(list) !== JSON.stringify(rows.value)) rows.value = list
+      last.keep(list)
       state.value = 'ready'
     } catch {
       if (isCurrent()) state.value = 'error'
@@ -86,11 +121,11 @@ function canvasRows() {
 export function useTemplateCatalog(): TemplateCatalog {
   const user = useUserStore()
   const sources = {
-    image: source(() => loadStyleTemplates('image', '', true)),
-    menu: source(() => loadStyleTemplates('menu', '', true)),
-    video: source(() => rowsOf(listVideoScriptTemplates({ silent: true }))),
-    layout: source(() => rowsOf(listLayoutTemplates({ type: 'image' }))),
-    canvas: source(canvasRows),
+    image: source(lastAnswers.image, () => loadStyleTemplates('image', '', true)),
+    menu: source(lastAnswers.menu, () => loadStyleTemplates('menu', '', true)),
+    video: source(lastAnswers.video, () => rowsOf(listVideoScriptTemplates({ silent: true }))),
+    layout: source(lastAnswers.layout, () => rowsOf(listLayoutTemplates({ type: 'image' }))),
+    canvas: source(lastAnswers.canvas, canvasRows),
   }
   const { image, menu, video, layout, canvas } = sources
   const states = reactive({
@@ -102,6 +137,7 @@ export function useTemplateCatalog(): TemplateCatalog {
   })
   const sceneRows = shallowRef<readonly TemplateScene[] | null>(null)
 
+  const inEveryLanguage = useSearchWords()
   const begin = latestWins()
   let isActive = false
 
@@ -141,7 +177,7 @@ export function useTemplateCatalog(): TemplateCatalog {
     return FALLBACK_SCENES.map((key) => ({
       key,
       label: t(`tpl.scene_${key}`),
-      names: [t(`tpl.scene_${key}`)],
+      names: inEveryLanguage(`tpl.scene_${key}`),
     }))
   })
   const scenesByKey = computed(() => new Map(scenes.value.map((scene) => [scene.key, scene])))
@@ -169,7 +205,7 @@ export function useTemplateCatalog(): TemplateCatalog {
       kind,
       styles,
       t,
-      ({ id, labelKey }) => namesById.get(id) ?? (labelKey ? [t(labelKey)] : []),
+      ({ id, labelKey }) => namesById.get(id) ?? (labelKey ? inEveryLanguage(labelKey) : []),
     )
   }
 
@@ -181,7 +217,7 @@ export function useTemplateCatalog(): TemplateCatalog {
   )
   const layoutName = (n: number) => t('tpl.layoutName', { n }, n)
   const layoutItems = computed(() =>
-    layoutCatalogItems(layout.rows.value ?? [], layoutName, (n) => [layoutName(n)]),
+    layoutCatalogItems(layout.rows.value ?? [], layoutName, (n) => inEveryLanguage('tpl.layoutName', { n })),
   )
   const canvasItems = computed(() =>
     withSceneWords(canvasCatalogItems(canvas.rows.value ?? [], currentLocale())),

@@ -1,0 +1,36 @@
+import { t } from '@/core/messages/catalog'
+import type { TemplateFilters } from '../catalog/filters'
+import type { TemplateCatalogItem } from '../catalog/item'
+import { packPosters } from '../catalog/posterPacking'
+import { itemOrientations, pickItemRatio, type TemplateOrientation } from '../catalog/ratios'
+
+/** A template in one of its orientations. */
+export interface TemplatePoster {
+  key: string
+  item: TemplateCatalogItem
+  orientation: TemplateOrientation
+  ratio: string
+}
+
+export function postersOf(
+  items: readonly TemplateCatalogItem[],
+  wanted: TemplateFilters['orientation'],
+): TemplatePoster[] {
+  const posters = items.flatMap((item) =>
+    itemOrientations(item)
+      .filter((orientation) => wanted === 'all' || wanted === orientation)
+      .map((orientation) => ({
+        key: `${item.key}:${orientation}`,
+        item,
+        orientation,
+        ratio: pickItemRatio(item, orientation),
+      })),
+  )
+  return packPosters(posters, ({ orientation }) => (orientation === 'horizontal' ? 'landscape' : 'portrait'))
+}
+
+/** The line under a poster's name. */
+export function posterMeta({ item, orientation }: TemplatePoster, sceneNames: readonly string[]): string {
+  if (item.kind !== 'layout') return sceneNames.join(' · ')
+  return `${t(`tpl.${orientation}`)} · ${item.ratios.join(' / ')}`
+}

@@ -1,0 +1,86 @@
+import {
+  computed,
+  onActivated,
+  onBeforeUnmount,
+  onDeactivated,
+  ref,
+  watch,
+  type ComputedRef,
+  type Ref,
+} from 'vue'
+import { useRoute, type LocationQueryRaw } from 'vue-router'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
+import { parseTemplateFilters, type TemplateFilters } from '../catalog/filters'
+import { isSameQuery, namesFilters, templatesQuery } from './templatesQuery'
+
+const TYPING_PAUSE = 300
+
+interface TabFilters {
+  filters: Readonly<Ref<TemplateFilters>>
+  /** How many are set, without the search. */
+  activeCount: ComputedRef<number>
+  isNarrowed: ComputedRef<boolean>
+  apply: (filters: TemplateFilters) => void
+  /** Shows the matches at once; the address follows when the typing rests. */
+  search: (keyword: string) => void
+  /** Await it before leading on: the way back then finds what is on the screen. */
+  writeAddress: () => Promise<boolean>
+}
+
+/** What the tab shows, and its address. Both stay as they were while other pages stand in front. */
+export function useTemplateFilters(): TabFilters {
+  const route = useRoute()
+  const writeQuery = usePageQuery()
+  const filters = ref(parseTemplateFilters(route.query))
+  let isShown = false
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let written: LocationQueryRaw | null = null
+
+  function writeAddress(): Promise<boolean> {
+    clearTimeout(timer)
+    return writeQuery((query) => {
+      written = templatesQuery(query, filters.value)
+      return isSameQuery(written, query) ? null : written
+    })
+  }
+
+  function readAddress(): void {
+    if (!isShown || route.path !== '/templates') return
+    // What the page wrote itself may be older than what has been typed since.
+    if (written && isSameQuery(route.query, written)) return
+    if (namesFilters(route.query)) filters.value = parseTemplateFilters(route.query)
+    else void writeAddress()
+  }
+  watch(() => route.query, readAddress)
+  onActivated(() => {
+    isShown = true
+    written = null
+    readAddress()
+  })
+  onDeactivated(() => {
+    isShown = false
+    clearTimeout(timer)
+  })
+  onBeforeUnmount(() => clearTimeout(timer))
+
+  const activeCount = computed(() => {
+    const { keyword: _, ...chosen } = filters.value
+    return Object.values(chosen).filter((value) => value !== 'all' && value !== false).length
+  })
+
+  return {
+    filters,
+    activeCount,
+    isNarrowed: computed(() => activeCount.value > 0 || filters.value.keyword.trim() !== ''),
+    apply(next) {
+      filters.value = { ...next, products: next.kind === 'layout' ? next.products : 'all' }
+      void writeAddress()
+    },
+    search(keyword) {
+      filters.value = { ...filters.value, keyword }
+      clearTimeout(timer)
+      timer = setTimeout(writeAddress, TYPING_PAUSE)
+    },
+    writeAddress,
+  }
+}
