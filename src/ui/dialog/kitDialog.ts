@@ -1,6 +1,7 @@
 import { createApp, h, ref } from 'vue'
 import { Dialog } from 'vant'
 import { holdInert } from '@/core/inert'
+import { sheetNavigationOfPage } from '@/ui/sheets/sheetNavigation'
 import 'vant/es/button/index.css'
 import 'vant/es/dialog/index.css'
 import './kitDialog.css'
@@ -20,6 +21,8 @@ interface KitDialog {
 export function openKitDialog({ title, message, confirmText, cancelText }: KitDialog): Promise<boolean> {
   return new Promise((resolve) => {
     const opener = document.activeElement
+    const id = Symbol('dialog')
+    const page = sheetNavigationOfPage()
     const releasePage = holdInert()
     const layersBelow = document.querySelectorAll('[aria-modal]')
     for (const layer of layersBelow) layer.toggleAttribute('inert', true)
@@ -34,6 +37,7 @@ export function openKitDialog({ title, message, confirmText, cancelText }: KitDi
         confirmButtonText: confirmText,
         cancelButtonText: cancelText,
         showCancelButton: cancelText !== undefined,
+        closeOnPopstate: page === null,
         teleport: 'body',
         class: 'kit-dialog',
         'aria-label': title,
@@ -46,6 +50,7 @@ export function openKitDialog({ title, message, confirmText, cancelText }: KitDi
     )
     app.mount(container)
     show.value = true
+    page?.open({ id, close })
     window.addEventListener('keydown', onKeydown, true)
 
     // A sheet below would take these keys for itself.
@@ -60,6 +65,7 @@ export function openKitDialog({ title, message, confirmText, cancelText }: KitDi
     function close(): void {
       if (!show.value) return
       show.value = false
+      page?.remove(id)
       window.removeEventListener('keydown', onKeydown, true)
       releasePage()
       for (const layer of layersBelow) layer.toggleAttribute('inert', false)

@@ -136,14 +136,24 @@ test.each([
   ['one whose guard fails', { guard: () => Promise.reject(new Error('offline')) }, ''],
 ])('%s closes by the ways it offers', async (_, props, ways) => {
   const closing: string[] = []
+  const clock = vi.spyOn(performance, 'now')
   for (const [way, use] of Object.entries(waysToClose)) {
+    clock.mockReturnValue(0)
     const { sheet, panel, isOpen } = await openSheet('Sheet', props)
+    clock.mockReturnValue(500)
     use(panel)
     await flushPromises()
     if (!isOpen()) closing.push(way)
     sheet.unmount()
   }
   expect(closing.join(' ')).toBe(ways)
+})
+
+test('the second half of a double tap leaves the sheet open that the first half opened', async () => {
+  const { isOpen } = await openSheet('Sheet')
+  document.querySelector<HTMLElement>('.van-overlay')?.click()
+  await flushPromises()
+  expect(isOpen()).toBe(true)
 })
 
 test('an open menu takes Escape first and closes with the sheet it hangs in', async () => {

@@ -1,9 +1,20 @@
-import { inject, onActivated, provide, type InjectionKey } from 'vue'
+import {
+  inject,
+  nextTick,
+  onActivated,
+  onBeforeUnmount,
+  onDeactivated,
+  provide,
+  type InjectionKey,
+} from 'vue'
+import { onBeforeRouteLeave, useRouter, type RouteLocationNormalized, type Router } from 'vue-router'
 import { useUserStore } from '@/core/stores/user'
 
 export interface SheetNavigationEntry {
   id: PropertyKey
-  close: () => void
+  close: () => void | Promise<void>
+  /** True while it cannot be closed: it then stays for a step back, and goes with its page. */
+  isFixed?: () => boolean
 }
 
 /** A page's open sheets and previews. Going back in the history closes the newest one instead of leaving. */
@@ -16,11 +27,20 @@ export interface SheetNavigation {
 
 export const sheetNavigationKey: InjectionKey<SheetNavigation> = Symbol('sheetNavigation')
 
+let seenPage: SheetNavigation | null = null
+
+/** That of the page in front, for what stands above every page: its questions and dialogs come before a step back too. */
+export function sheetNavigationOfPage(): SheetNavigation | null {
+  return seenPage
+}
+
 /**
- * Called in a page's set-up, for its leave guard:
- * `onBeforeRouteLeave((to) => mustLeave(to) || !sheets.dismiss())`, with `mustLeave` of `useMustLeave`.
+ * Called in the set-up of a page that hosts sheets. A step back closes the newest sheet and the page stays; a link or a
+ * dialog that leads on asks all of them first. `mayLeave` is the page's own question about unsaved input.
  */
-export function provideSheetNavigation(): SheetNavigation {
+export function provideSheetNavigation(
+  mayLeave: () => boolean | Promise<boolean> = () => true,
+): SheetNavigation {
   const entries: SheetNavigationEntry[] = []
 
   function remove(id: PropertyKey): void {
@@ -36,12 +56,45 @@ export function provideSheetNavigation(): SheetNavigation {
     remove,
     dismiss() {
       const newest = entries.at(-1)
-      newest?.close()
+      void newest?.close()
       return newest !== undefined
     },
   }
   provide(sheetNavigationKey, navigation)
+
+  async function closeAll(): Promise<boolean> {
+    for (const entry of entries.toReversed()) {
+      if (entry.isFixed?.()) continue
+      await entry.close()
+      // Its owner hides it, which it learns with the next render.
+      await nextTick()
+      if (entries.includes(entry)) return false
+    }
+    return true
+  }
+
+  const router = useRouter()
+  const mustLeave = useMustLeave()
+  onBeforeRouteLeave(async (to, from) => {
+    if (mustLeave(to)) return true
+    const stays = isStepInHistory(router, from) ? navigation.dismiss() : !(await closeAll())
+    return !stays && mayLeave()
+  })
+
+  const appear = () => void (seenPage = navigation)
+  const disappear = () => {
+    if (seenPage === navigation) seenPage = null
+  }
+  appear()
+  onActivated(appear)
+  onDeactivated(disappear)
+  onBeforeUnmount(disappear)
   return navigation
+}
+
+/** The browser has changed the address by then; for any other way out it still waits for the page's answer. */
+function isStepInHistory(router: Router, from: RouteLocationNormalized): boolean {
+  return router.resolve(router.options.history.location).fullPath !== from.fullPath
 }
 
 export function injectSheetNavigation(): SheetNavigation | null {

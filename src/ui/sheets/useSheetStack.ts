@@ -2,7 +2,7 @@ import { nextTick, onBeforeUnmount, watch, type Ref } from 'vue'
 import { holdInert } from '@/core/inert'
 import { closeFloatingLayersIn, hasFloatingLayer } from './floatingLayers'
 import { trappedFocus } from './focusTrap'
-import { injectSheetNavigation, type SheetNavigation } from './sheetNavigation'
+import { injectSheetNavigation, sheetNavigationOfPage, type SheetNavigation } from './sheetNavigation'
 import { isTopSheet, pushSheet, removeSheet } from './sheetStack'
 
 export interface SheetStackOptions {
@@ -13,7 +13,7 @@ export interface SheetStackOptions {
   closable: () => boolean
   /** Whether going back in the history may close the sheet. The widget kit's own option for this stays off. */
   closeOnPopstate: () => boolean
-  requestClose: () => void
+  requestClose: () => void | Promise<void>
   initialFocus?: () => HTMLElement | null | undefined
 }
 
@@ -26,18 +26,21 @@ export function useSheetStack(options: SheetStackOptions): {
   navigation: SheetNavigation | null
 } {
   const id = Symbol('sheet')
-  const navigation = injectSheetNavigation()
+  const ownPage = injectSheetNavigation()
+  let navigation = ownPage
   let releasePage = () => {}
 
   function open(): void {
     openers.set(id, document.activeElement)
     // Screen readers on phones walk past aria-modal into the page behind.
     releasePage = holdInert()
+    const isFixed = () => !options.closeOnPopstate() || !options.closable()
+    // A question that nobody can close would hold the merchant on a page that is not its own.
+    navigation = ownPage ?? (isFixed() ? null : sheetNavigationOfPage())
     navigation?.open({
       id,
-      close: () => {
-        if (options.closeOnPopstate() && options.closable()) options.requestClose()
-      },
+      close: () => (isFixed() ? undefined : options.requestClose()),
+      isFixed,
     })
     pushSheet(id)
     document.addEventListener('keydown', onKeydown, true)
@@ -67,7 +70,7 @@ export function useSheetStack(options: SheetStackOptions): {
   }
 
   function onPopstate(): void {
-    if (options.closeOnPopstate()) options.requestClose()
+    if (options.closeOnPopstate()) void options.requestClose()
   }
 
   function onKeydown(event: KeyboardEvent): void {
@@ -77,7 +80,7 @@ export function useSheetStack(options: SheetStackOptions): {
     if (event.key === 'Escape' && options.closable()) {
       event.preventDefault()
       event.stopImmediatePropagation()
-      options.requestClose()
+      void options.requestClose()
     }
     if (event.key === 'Tab' && options.panel.value) {
       const target = trappedFocus(options.panel.value, event.shiftKey)
@@ -98,5 +101,5 @@ export function useSheetStack(options: SheetStackOptions): {
   )
   onBeforeUnmount(close)
 
-  return { id, navigation }
+  return { id, navigation: ownPage }
 }
