@@ -4,6 +4,7 @@ import { createApp } from 'vue'
 import { connectClient } from '@/core/http/links'
 import { refreshMediaHosts } from '@/core/media/mediaHosts'
 import { loadTexts, messageCatalog } from '@/core/messages/catalog'
+import { redirectState } from '@/core/navigation/redirectOwner'
 import { installBackButtonHandler } from '@/core/platform/backButton'
 import { completeOAuthPopup } from '@/core/platform/oauthPopup'
 import { captureSiteLinks } from '@/core/platform/siteLinks'
@@ -26,7 +27,7 @@ export async function startApp(): Promise<void> {
 
   connectClient({
     currentRoute: () => router.currentRoute.value,
-    openSignIn: (query) => void router.push({ path: '/login', query }),
+    openSignIn: (query) => void router.push({ path: '/login', query, state: redirectState() }),
     ensureAIConsent,
     handleAIConsentRequired: (refusal) => void handleAIConsentRequired(refusal),
     showBillingBlock: (reason) => void showBillingBlock(reason),

@@ -190,6 +190,11 @@ export function useForgotPassword() {
   /** One step back; "login" when that leads out of the recovery. */
   function back(): 'login' | undefined {
     if (resetting.value) return undefined
+    // Without e-mail no stage is shown, so there is none to go back to.
+    if (status.value === 'disabled') {
+      clearSecrets()
+      return 'login'
+    }
     switch (stage.value) {
       case 'help':
         goTo(stageBeforeHelp)

@@ -2,6 +2,9 @@ import { useRoute, useRouter } from 'vue-router'
 import { readRedirect } from '@/account/shared/readRedirect'
 import type { AccountForm } from '@/account/shared/useAccountForm'
 import type { LoginResult } from '@/core/api/auth'
+import { previousEntry } from '@/core/navigation/previousEntry'
+import { isRedirectFor } from '@/core/navigation/redirectOwner'
+import { replaceWithPrevious } from '@/core/navigation/replaceWithPrevious'
 import { rememberRecentAccount } from '@/core/stores/recentAccounts'
 import { useUserStore } from '@/core/stores/user'
 
@@ -15,10 +18,13 @@ export function useFinishSignIn({ form }: AccountForm) {
 
   /** `remember` is false for a social account, whose name opens nothing in the password form. */
   return async (result: LoginResult, { remember = true } = {}): Promise<void> => {
+    const cameFromGuide = previousEntry()?.startsWith('/welcome')
     user.signIn(result)
     if (remember) rememberRecentAccount(result.user.username || form.username)
-    const target = result.user.deletionScheduledAt ? '/settings/deletion-pending' : redirect || '/'
+    const asked = isRedirectFor(result.user.id) ? redirect : ''
+    const target = result.user.deletionScheduledAt ? '/settings/deletion-pending' : asked || '/'
+    const opened = cameFromGuide ? replaceWithPrevious(router, target) : router.replace(target)
     // The router itself tells of a page that does not load.
-    await router.replace(target).catch(() => {})
+    await opened.catch(() => {})
   }
 }
