@@ -15,6 +15,21 @@ test('a merchant sees what plays, what comes next and which display needs help',
   await expect(help).toBeHidden()
 })
 
+test('troubleshooting stays open when the display comes back, though it leaves the offline ones', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/devices?filter=offline')
+  await page.route('**/api/v1/devices/23', async (route) => {
+    const answer = await route.fetch()
+    const { data, ...rest } = (await answer.json()) as { data: object }
+    await route.fulfill({ response: answer, json: { ...rest, data: { ...data, status: 'online' } } })
+  })
+  await page.getByRole('button', { name: 'Troubleshoot' }).click()
+  await expect(page.getByText('No matching devices')).toBeVisible()
+  await expect(page.getByRole('dialog')).toContainText('Device online')
+})
+
 test('an address opens a store, a search and a filter, and asks for something once', async ({
   page,
   shop,

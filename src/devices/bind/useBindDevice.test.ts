@@ -21,14 +21,23 @@ const refusal = (status: number, errorCode: string) =>
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }))
 afterEach(() => void vi.useRealTimers())
 
-/** The details of a display that was found. `bind` answers each try in turn; the last one stays. */
-async function openDetails(bind: unknown[], lookup: object = { status: 'bindable' }) {
+/**
+ * The details of a display that was found. `bind` answers each try in turn; the last one stays. `listed` are the
+ * store's displays by then, or null while the list cannot be read.
+ */
+async function openDetails(
+  bind: unknown[],
+  lookup: object = { status: 'bindable' },
+  listed: object[] | null = [display],
+) {
   const calls: string[] = []
   let attempts = 0
   const answer = (data: unknown) => ({ code: 0, message: '', data }) as never
-  vi.spyOn(apiClient, 'get').mockImplementation(async (path) =>
-    answer(path === '/devices/lookup' ? lookup : { list: [display], total: 1 }),
-  )
+  vi.spyOn(apiClient, 'get').mockImplementation(async (path) => {
+    if (path === '/devices/lookup') return answer(lookup)
+    if (!listed) throw noAnswer
+    return answer({ list: listed, total: listed.length })
+  })
   vi.spyOn(apiClient, 'delete').mockImplementation(async (path) => {
     calls.push(`drop ${path.split('/').at(-1)}`)
     return answer(null)
@@ -69,16 +78,24 @@ test.each([
 })
 
 test.each([
-  ['somebody else', { status: 'bound' }, t('bindFeedback.reasonAlreadyBound')],
+  ['somebody else', { status: 'bound' }, [], t('bindFeedback.reasonAlreadyBound')],
   [
-    'another store of the merchant',
-    { status: 'bound_to_you', storeName: 'Harbour' },
-    t('dev.lookupBoundToStore', { store: 'Harbour' }),
+    'another store, though of the same name',
+    { status: 'bound_to_you', storeName: 'Nathan Road' },
+    [],
+    t('dev.lookupBoundToStore', { store: 'Nathan Road' }),
   ],
-])('says when a display went to %s', async (_, lookup, text) => {
+  [
+    'a store that cannot be made out yet',
+    { status: 'bound_to_you', storeName: 'Nathan Road' },
+    null,
+    t('dev.bindFailed'),
+  ],
+])('never says that a display is bound here when it went to %s', async (_, lookup, listed, text) => {
   const { confirmBind, bindError, onBound } = await openDetails(
     [refusal(409, 'device_already_bound')],
     lookup,
+    listed,
   )
   await confirmBind()
   expect(bindError.value).toBe(text)

@@ -8,6 +8,7 @@ import { useContextStore } from '@/core/stores/context'
 import { bindDevice, lookupDevice } from '../api'
 import type { Orientation } from '../deviceKind'
 import { bindFailureText, classifyBindError } from './bindFailure'
+import { lookupRefusal, type Wording } from './lookup'
 import { useBindingAttempt } from './useBindingAttempt'
 import type { FoundDevice } from './useFindDevice'
 
@@ -79,21 +80,18 @@ export function useBindDevice(
       const lookup = (await lookupDevice(found.code).catch(() => null))?.data
       if (!isCurrent()) return
       if (lookup?.status === 'bound_to_you') {
-        if (!lookup.storeName || lookup.storeName === target.name) return adoptUnseen(target.id, isCurrent)
-        text = t('dev.lookupBoundToStore', { store: lookup.storeName })
+        const devices = await context.loadDevices(target.id, true, silent)
+        if (!isCurrent()) return
+        const isListRead = !context.devicesError[target.id]
+        // The lookup names the store only, and two stores may share a name: the store's own list decides.
+        const bound = isListRead && devices.find(({ uniqueCode }) => uniqueCode === found.code)
+        if (bound) return adopt(target.id, bound)
+        const [key, params = {}]: Wording = (isListRead && lookupRefusal(lookup)) || ['dev.bindFailed']
+        text = t(key, params)
       }
     }
     if (kind !== 'invalid') attempt.endBindingAttempt('failed')
     bindError.value = text
-  }
-
-  async function adoptUnseen(storeId: number, isCurrent: () => boolean): Promise<void> {
-    const devices = await context.loadDevices(storeId, true, silent)
-    if (isCurrent())
-      adopt(
-        storeId,
-        devices.find(({ uniqueCode }) => uniqueCode === found.code),
-      )
   }
 
   return { details, hasChanges, submitting, bindError, terminalNote: attempt.terminalNote, confirmBind }

@@ -41,7 +41,7 @@ function reading(list: Schedule[] | null, changes: Partial<DisplayReading> = {})
   const schedule = list ? { list, loaded: true, failed: false } : undefined
   return { device, schedule, stale: false, now: noon.getTime(), ...changes }
 }
-const failedRead = { schedule: { list: [task()], loaded: true, failed: true } }
+const failedRead = { schedule: { list: [onScreen], loaded: true, failed: true } }
 const as = (status: string, rest: Partial<Device> = {}) => ({ device: { ...device, status, ...rest } })
 
 it.each([
@@ -66,7 +66,7 @@ it.each([
     'its tasks could not be read',
     reading([], failedRead),
     null,
-    'Scheduled ad · Image',
+    'Last record · Image',
     'Unable to load schedules',
   ],
   [

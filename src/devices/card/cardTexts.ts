@@ -2,7 +2,7 @@ import { formatDateTime, formatRelativeTime, formatTime } from '@/core/format/ti
 import { t } from '@/core/messages/catalog'
 import { nextScheduleStart } from '@/tasks/schedule/playing'
 import type { Orientation } from '../deviceKind'
-import { isSeenPlaying, isUnverifiable, type Connection, type DisplayState } from './displayState'
+import { isLastRecord, isSeenPlaying, type Connection, type DisplayState } from './displayState'
 import type { PosterMedium } from './posterMedia'
 
 export const HOUR = { hour: '2-digit', minute: '2-digit' } as const
@@ -31,8 +31,8 @@ export function mediumText(type: PosterMedium['type'] | undefined): string {
 
 /** Says whether the ad plays, will play or did. */
 export function adHeading(state: DisplayState, type: string): string {
-  if (!state.ad) return t(isUnverifiable(state) ? 'dev.adRecord' : 'dev.adContent')
-  if (isUnverifiable(state)) return t('dev.adRecordType', { type })
+  if (!state.ad) return t(isLastRecord(state) ? 'dev.adRecord' : 'dev.adContent')
+  if (isLastRecord(state)) return t('dev.adRecordType', { type })
   if (isSeenPlaying(state)) return t('dev.rc.adNow', { type })
   if (state.summary.kind === 'next') return t('dev.nextAd', { type })
   return t(state.connection === 'offline' ? 'dev.adLast' : 'dev.scheduledAd', { type })
@@ -50,11 +50,11 @@ export function adName({ ad, tasksRead }: DisplayState): string {
 }
 
 export function startText(state: DisplayState): string {
-  const { ad, playing, summary } = state
+  const { ad, playing, summary, tasksRead } = state
   const isNext = summary.kind === 'next' && !isSeenPlaying(state)
   const start = isSeenPlaying(state) ? playing?.startTime : (summary.startsAt ?? summary.schedule?.startTime)
   const time = formatDateTime(start, DAY_AND_HOUR)
-  return ad && time ? `${t(isNext ? 'dev.nextStartAt' : 'dev.startAt')} ${time}` : ''
+  return ad && time && tasksRead === 'done' ? `${t(isNext ? 'dev.nextStartAt' : 'dev.startAt')} ${time}` : ''
 }
 
 export function heartbeatText({ device, now }: DisplayState): string {

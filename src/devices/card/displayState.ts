@@ -62,6 +62,11 @@ export function isUnverifiable({ connection }: DisplayState): boolean {
   return connection === 'network' || connection === 'unavailable'
 }
 
-export function isSeenPlaying({ connection, playing }: DisplayState): boolean {
-  return connection === 'online' && !!playing
+/** What is known of its ads is from an earlier read. */
+export function isLastRecord(state: DisplayState): boolean {
+  return isUnverifiable(state) || state.tasksRead === 'failed'
+}
+
+export function isSeenPlaying(state: DisplayState): boolean {
+  return state.connection === 'online' && !!state.playing && !isLastRecord(state)
 }

@@ -31,20 +31,20 @@ function onPage<T>(use: () => T): T {
   return used[0] as T
 }
 
-/** A service with two stores; the calls that match `broken` fail. */
+/** A service with two stores; the calls that match `broken` fail, and those that match `slow` take ten seconds. */
 function openShop() {
-  const service = { broken: /^$/, calls: [] as string[] }
+  const service = { broken: /^$/, slow: /^$/, taskId: 1, calls: [] as string[] }
   const stores = [
     { id: 1, name: 'One', devices: displays(1, 13) },
     { id: 2, name: 'Two', devices: displays(2, 1) },
   ]
   vi.spyOn(apiClient, 'get').mockImplementation(async (path, options) => {
     service.calls.push(path)
-    await new Promise((done) => setTimeout(done, 100))
+    await new Promise((done) => setTimeout(done, service.slow.test(path) ? 10_000 : 100))
     if (service.broken.test(path)) throw new Error('away')
     const store = stores.find(({ id }) => id === options?.params?.storeId)
     const list = path === '/stores' ? stores : (store?.devices ?? [])
-    const data = path.endsWith('/schedules') ? [{ id: 1 }] : { list, total: list.length }
+    const data = path.endsWith('/schedules') ? [{ id: service.taskId }] : { list, total: list.length }
     return { code: 0, message: '', data } as never
   })
   const storeId = ref(1)
@@ -64,6 +64,22 @@ it('shows the displays with the stores, then reads their tasks and starts over 1
   expect(service.calls).toEqual([])
   await vi.advanceTimersByTimeAsync(1)
   expect(service.calls).toEqual(['/devices'])
+})
+
+it('shows the first tasks as they arrive, and later ones all at once', async () => {
+  const { service, tab } = openShop()
+  const shown = () => [...tab.schedules.value.values()].map(({ list }) => list[0]?.id)
+  service.slow = /^\/devices\/104\//
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(shown()).toEqual(Array(12).fill(1))
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(shown()).toEqual(Array(13).fill(1))
+
+  service.taskId = 2
+  await vi.advanceTimersByTimeAsync(16_000)
+  expect(shown()).toEqual(Array(13).fill(1))
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(shown()).toEqual(Array(13).fill(2))
 })
 
 it('keeps the last state while the service is away, says so, and recovers by itself', async () => {

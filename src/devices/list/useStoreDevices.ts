@@ -1,10 +1,10 @@
-import { computed, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, ref, shallowReactive, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { inGroups } from '@/core/async/inGroups'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { listDeviceSchedules } from '@/tasks/api'
-import type { DeviceScheduleState, DeviceSchedules } from '../deviceSchedules'
+import type { DeviceScheduleState } from '../deviceSchedules'
 
 const PAUSE = 15_000
 const silent = { silent: true }
@@ -22,7 +22,8 @@ export function useStoreDevices(
   const context = useContextStore()
   const user = useUserStore()
 
-  const schedules = shallowRef<DeviceSchedules>(new Map())
+  const noSchedules = () => shallowReactive(new Map<number, DeviceScheduleState>())
+  const schedules = shallowRef(noSchedules())
   const loading = ref(false)
   const now = ref(Date.now())
 
@@ -54,9 +55,14 @@ export function useStoreDevices(
     // With the service away, fifty more reads would only put off the next try: the last tasks stand.
     if (context.devicesError[store] && schedules.value.size) return
 
-    const read = new Map<number, DeviceScheduleState>()
-    await inGroups(devices.value, async (device) => {
-      if (isCurrent()) read.set(device.id, await readTasks(device.id))
+    const read = noSchedules()
+    await inGroups(devices.value, async ({ id: deviceId }) => {
+      if (!isCurrent()) return
+      const tasks = await readTasks(deviceId)
+      if (!isCurrent()) return
+      read.set(deviceId, tasks)
+      // A display's first tasks appear as they arrive, the later ones of all displays together.
+      if (!schedules.value.has(deviceId)) schedules.value.set(deviceId, tasks)
     })
     if (isCurrent()) schedules.value = read
   }
@@ -70,7 +76,8 @@ export function useStoreDevices(
   }, PAUSE)
 
   watch([id, () => user.userInfo?.id], () => {
-    schedules.value = new Map()
+    schedules.value = noSchedules()
+    now.value = Date.now()
     void refresh()
   })
   watch(

@@ -98,6 +98,11 @@ it.each([
     valuesOf([task()], { stale: true }).slice(0, 3),
     ['Status unknown', "Can't be verified", 'Lunch'],
   ],
+  [
+    'what a phone without network still knows',
+    valuesOf([task({ ...reported })], { networkOffline: true }).slice(0, 3),
+    ['Status unknown', "Can't be verified", 'Lunch'],
+  ],
 ])('tells %s', (_, values, expected) => {
   expect(values).toEqual(expected)
 })

@@ -3,7 +3,7 @@ import { t } from '@/core/messages/catalog'
 import { summarizeSchedules } from '@/tasks/schedule/playing'
 import { isOpenEndTime, readTime } from '@/tasks/schedule/schedule'
 import { DAY_AND_HOUR, HOUR } from '../card/cardTexts'
-import type { DisplayState } from '../card/displayState'
+import { isUnverifiable, type DisplayState } from '../card/displayState'
 import { formatSpan } from './span'
 
 export interface StatusRow {
@@ -47,9 +47,11 @@ function playbackValue({ device, connection, tasksRead, playing, summary }: Disp
   return t(summary.kind === 'next' ? 'dev.statusNotStarted' : 'dev.statusIdle')
 }
 
-function sourceValue({ device, connection }: DisplayState): string {
-  if (connection === 'unavailable') return t('dev.statusSourceStale')
-  return t(device.delivery?.stages === 'reported' ? 'dev.rc.statusSourceDevice' : 'dev.statusSourceSchedule')
+function sourceValue(state: DisplayState): string {
+  if (isUnverifiable(state)) return t('dev.statusSourceStale')
+  return t(
+    state.device.delivery?.stages === 'reported' ? 'dev.rc.statusSourceDevice' : 'dev.statusSourceSchedule',
+  )
 }
 
 function adValue({ tasksRead, summary }: DisplayState): string {
