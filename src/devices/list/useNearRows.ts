@@ -1,0 +1,35 @@
+import { onScopeDispose, shallowReactive, type ObjectDirective } from 'vue'
+
+/**
+ * For lists that may grow long: tells which rows are near the screen, so that the others need no drawing. A row that
+ * carries the directive with its id is true while it is near, false after that, and unknown before.
+ */
+export function useNearRows() {
+  const nearRows = shallowReactive(new Map<number, boolean>())
+  const ids = new WeakMap<Element, number>()
+  const observer = new IntersectionObserver(
+    (changes) => {
+      for (const { target, isIntersecting } of changes) {
+        const id = ids.get(target)
+        if (id !== undefined && (isIntersecting || nearRows.has(id))) nearRows.set(id, isIntersecting)
+      }
+    },
+    // A screen's height more at both ends, so that a row is ready before it is seen.
+    { rootMargin: '100% 0%' },
+  )
+  onScopeDispose(() => observer.disconnect())
+
+  const vNear: ObjectDirective<HTMLElement, number> = {
+    mounted(row, { value }) {
+      ids.set(row, value)
+      observer.observe(row)
+    },
+    unmounted(row, { value }) {
+      observer.unobserve(row)
+      ids.delete(row)
+      nearRows.delete(value)
+    },
+  }
+
+  return { nearRows, vNear }
+}
