@@ -67,6 +67,15 @@ export function isLastRecord(state: DisplayState): boolean {
   return isUnverifiable(state) || state.tasksRead === 'failed'
 }
 
+/** Whether a display shows its ad now, should show it, or does not. */
+export type PosterLight = 'on' | 'expected' | 'off'
+
+export function posterLight(state: DisplayState): PosterLight {
+  if (isSeenPlaying(state)) return 'on'
+  const { connection, tasksRead, summary } = state
+  return connection === 'online' && tasksRead === 'done' && summary.kind === 'current' ? 'expected' : 'off'
+}
+
 export function isSeenPlaying(state: DisplayState): boolean {
   return state.connection === 'online' && !!state.playing && !isLastRecord(state)
 }

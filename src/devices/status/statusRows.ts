@@ -3,19 +3,15 @@ import { t } from '@/core/messages/catalog'
 import { summarizeSchedules } from '@/tasks/schedule/playing'
 import { isOpenEndTime, readTime } from '@/tasks/schedule/schedule'
 import { DAY_AND_HOUR, HOUR } from '../card/cardTexts'
+import type { Fact } from '@/ui/UiFacts.vue'
 import { isUnverifiable, type DisplayState } from '../card/displayState'
 import { formatSpan } from './span'
-
-export interface StatusRow {
-  label: string
-  value: string
-}
 
 const AD_LABELS = { current: 'dev.statusAdScheduled', next: 'dev.statusAdNext', none: 'dev.statusAdContent' }
 const NOTHING = '—'
 
 /** Everything the app knows of a display, line by line. */
-export function statusRows(display: DisplayState): StatusRow[] {
+export function statusRows(display: DisplayState): Fact[] {
   const { device, tasksRead, now } = display
   // Tasks of an earlier read still stand on the card; here they would pass for the present state.
   const state = tasksRead === 'done' ? display : { ...display, summary: summarizeSchedules([]) }
