@@ -56,7 +56,7 @@ it('shows the displays with the stores, then reads their tasks and starts over 1
   const { service, tab } = openShop()
   await vi.advanceTimersByTimeAsync(100)
   expect([tab.ready.value, tab.devices.value.length, tab.schedules.value.size]).toEqual([true, 13, 0])
-  await vi.advanceTimersByTimeAsync(400)
+  await vi.advanceTimersByTimeAsync(300)
   expect([tab.loading.value, tab.schedules.value.size]).toEqual([false, 13])
 
   service.calls = []

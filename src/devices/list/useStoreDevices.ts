@@ -50,20 +50,26 @@ export function useStoreDevices(
     if (withStores || !context.storesLoaded || context.storesError) await context.loadStores(true, silent)
     const store = id.value
     if (!isCurrent() || store === null || !context.stores.some((one) => one.id === store)) return
-    await context.loadDevices(store, true, silent)
+
+    const read = noSchedules()
+    async function readAllTasks(): Promise<void> {
+      const unread = devices.value.filter((device) => !read.has(device.id))
+      await inGroups(unread, async ({ id: deviceId }) => {
+        if (!isCurrent()) return
+        const tasks = await readTasks(deviceId)
+        if (!isCurrent()) return
+        read.set(deviceId, tasks)
+        // A display's first tasks appear as they arrive, the later ones of all displays together.
+        if (!schedules.value.has(deviceId)) schedules.value.set(deviceId, tasks)
+      })
+    }
+    // The stores brought their displays along: the first tasks need not wait until these are read once more.
+    const isFirst = toValue(withSchedules) && !schedules.value.size
+    await Promise.all([context.loadDevices(store, true, silent), isFirst && readAllTasks()])
     if (!isCurrent() || !toValue(withSchedules)) return
     // With the service away, fifty more reads would only put off the next try: the last tasks stand.
     if (context.devicesError[store] && schedules.value.size) return
-
-    const read = noSchedules()
-    await inGroups(devices.value, async ({ id: deviceId }) => {
-      if (!isCurrent()) return
-      const tasks = await readTasks(deviceId)
-      if (!isCurrent()) return
-      read.set(deviceId, tasks)
-      // A display's first tasks appear as they arrive, the later ones of all displays together.
-      if (!schedules.value.has(deviceId)) schedules.value.set(deviceId, tasks)
-    })
+    await readAllTasks()
     if (isCurrent()) schedules.value = read
   }
 
