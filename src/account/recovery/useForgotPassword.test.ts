@@ -85,6 +85,8 @@ it('says nothing about a refused request when e-mail has been switched off meanw
   vi.mocked(requestPasswordReset).mockRejectedValue(refused({}))
   await flow.sendCode()
   expect(flow).toMatchObject({ status: 'disabled', formError: null })
+  // No stage is in sight, so the first step back leads out.
+  expect(flow.back()).toBe('login')
 })
 
 it.each([
