@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { expect, lastCode, speak, test } from './shop'
 
 /** Goes on with the keyboard alone until the named control has the focus. */
@@ -68,7 +68,10 @@ test('a new owner registers by keyboard, gets the code wrong five times and land
   await expect(page).toHaveURL(/\/devices$/)
 })
 
-test('whoever fetches the code from the mail app finds the step as it was', async ({ page, request }) => {
+test('whoever fetches the code from the mail app finds the step as it was, also when the answer gets lost', async ({
+  page,
+  request,
+}) => {
   await page.goto('/login?mode=register')
   await page.getByLabel('Username').fill('kam.lee')
   await page.getByLabel('Password', { exact: true }).fill('noodles-77')
@@ -91,8 +94,19 @@ test('whoever fetches the code from the mail app finds the step as it was', asyn
 
   await page.evaluate(() => window.dispatchEvent(new PageTransitionEvent('pagehide')))
   await expect(field).toHaveValue('')
-  await field.fill(code)
-  await page.getByRole('button', { name: 'Verify and sign up' }).click()
+  const inArabicDigits = code.replace(/\d/g, (digit) => String.fromCharCode(0x660 + Number(digit)))
+  await field.fill(`${inArabicDigits.slice(0, 3)} ${inArabicDigits.slice(3)}`)
+  await expect(field).toHaveValue(code)
+
+  const loseAnswer = async (route: Route) => {
+    await route.fetch()
+    await route.abort()
+  }
+  await page.route('**/auth/register/verify', loseAnswer, { times: 1 })
+  const submit = page.getByRole('button', { name: 'Verify and sign up' })
+  await submit.click()
+  await expect(page.getByRole('alert')).toBeVisible()
+  await submit.click()
   await expect(page).toHaveURL((url) => url.pathname === '/')
 })
 
