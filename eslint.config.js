@@ -103,7 +103,7 @@ export default defineConfig(
     rules: { 'no-restricted-imports': 'off' },
   },
   {
-    files: ['src/core/storage/phoneStorage.ts', 'tests/**', '**/*.test.ts'],
+    files: ['src/core/storage/phoneStorage.ts', 'scripts/speed.js', 'tests/**', '**/*.test.ts'],
     rules: { 'no-restricted-globals': 'off' },
   },
   {

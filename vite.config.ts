@@ -1,13 +1,25 @@
 import { fileURLToPath, URL } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
 import phone from './phone/vitePlugin'
 import pageTexts from './scripts/pageTexts.js'
 import service from './service/vitePlugin'
 
+/** The start picture is painted before the style sheet has come; the app's code still waits for it. */
+const styleAfterPicture: Plugin = {
+  name: 'style-after-picture',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html) {
+      const [link = ''] = html.match(/ *<link rel="stylesheet"[^>]*>\s/) ?? []
+      return html.replace(link, '').replace('</body>', `${link}</body>`)
+    },
+  },
+}
+
 // "production" is the release; "trial" is the same build with the stand-in of the phone, for the browser tests.
 export default defineConfig(({ mode }) => ({
-  plugins: [vue(), pageTexts(), service(), ...(mode === 'production' ? [] : [phone()])],
+  plugins: [vue(), pageTexts(), styleAfterPicture, service(), ...(mode === 'production' ? [] : [phone()])],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   define: {
     __VUE_I18N_LEGACY_API__: false,

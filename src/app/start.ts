@@ -13,6 +13,7 @@ import App from './App.vue'
 import { showBillingBlock } from './planRefusal/showBillingBlock'
 import { router } from './router'
 import StartFailed from './StartFailed.vue'
+import { followStartPicture } from './startPicture'
 import { installToastAnnouncer } from './toastAnnouncer'
 import './style/index.css'
 
@@ -46,6 +47,7 @@ export async function startApp(): Promise<void> {
     return
   }
   app.use(messageCatalog)
+  followStartPicture()
   app.mount('#app')
 
   void installBackButtonHandler(router)

@@ -62,3 +62,20 @@ test('the splash covers the app once a launch', async ({ page }) => {
   await expect(page.locator('#app > *').first()).toBeAttached()
   await expect(page.getByRole('status', { name: 'Sovella is starting' })).toHaveCount(0)
 })
+
+test('the start picture makes way for a failed start and for the window of a social sign-in', async ({
+  page,
+}) => {
+  const picture = page.locator('#start-picture')
+  const isStart = /assets\/start-.*\.js/
+  await page.route(isStart, (route) => route.abort())
+  await page.goto('/login')
+  await expect(page.getByRole('button', { name: 'Reload' })).toBeVisible()
+  await expect(picture).toHaveCount(0)
+
+  await page.unroute(isStart)
+  await page.evaluate(() => localStorage.setItem('social_login_oauth_pending', '{}'))
+  await page.goto('/login', { waitUntil: 'commit' })
+  await expect(page.locator('#app')).toBeAttached()
+  expect(await picture.count()).toBe(0)
+})
