@@ -1,6 +1,7 @@
 import { createPinia } from 'pinia'
 import { setToastDefaultOptions } from 'vant'
 import { createApp } from 'vue'
+import { askForDates } from '@/core/format/time'
 import { connectClient } from '@/core/http/links'
 import { refreshMediaHosts } from '@/core/media/mediaHosts'
 import { loadTexts, messageCatalog } from '@/core/messages/catalog'
@@ -38,8 +39,7 @@ export async function startApp(): Promise<void> {
   // The router's first navigation asks the user store, so the stores come first. It fetches the page beside the texts.
   app.use(createPinia())
   app.use(router)
-  // A slow phone takes 150 ms over the first question for its time zone, which every call to the service carries.
-  setTimeout(() => Intl.DateTimeFormat())
+  setTimeout(askForDates)
   try {
     await loadTexts()
   } catch {

@@ -14,16 +14,30 @@ function dateLocaleTag(): string {
   return locale === 'ar' ? 'ar-u-ca-gregory-nu-latn' : locale
 }
 
-export function formatDate(time: TimeValue): string {
-  return readTime(time)?.toLocaleDateString(dateLocaleTag()) ?? ''
+type Form = Intl.DateTimeFormatOptions
+const DATE: Form = { year: 'numeric', month: 'numeric', day: 'numeric' }
+const TIME: Form = { hour: 'numeric', minute: 'numeric', second: 'numeric' }
+
+// Making a formatter takes a phone longer than a hundred uses of it.
+const formatters = new Map<string, Intl.DateTimeFormat>()
+
+function format(time: TimeValue, form: Form): string {
+  const date = readTime(time)
+  if (!date) return ''
+  const key = dateLocaleTag() + JSON.stringify(form)
+  const formatter = formatters.get(key) ?? new Intl.DateTimeFormat(dateLocaleTag(), form)
+  formatters.set(key, formatter)
+  return formatter.format(date)
 }
 
-export function formatDateTime(time: TimeValue, options?: Intl.DateTimeFormatOptions): string {
-  return readTime(time)?.toLocaleString(dateLocaleTag(), options) ?? ''
-}
+export const formatDate = (time: TimeValue) => format(time, DATE)
+export const formatDateTime = (time: TimeValue, form: Form = { ...DATE, ...TIME }) => format(time, form)
+export const formatTime = (time: TimeValue, form: Form = TIME) => format(time, form)
 
-export function formatTime(time: TimeValue, options?: Intl.DateTimeFormatOptions): string {
-  return readTime(time)?.toLocaleTimeString(dateLocaleTag(), options) ?? ''
+/** The first question about dates takes a phone 150 ms: ask it while there is something to wait for. */
+export function askForDates(): void {
+  formatTime(Date.now())
+  Intl.DateTimeFormat().resolvedOptions()
 }
 
 /** How long ago, in words, for a week; then the date. */

@@ -13,5 +13,5 @@ export function formatSpan(milliseconds: number): string {
     return m ? t('dev.spanHoursMinutes', { h, m }) : t('dev.spanHours', { h })
   }
   const [d, h] = [Math.floor(minutes / DAY), Math.floor((minutes % DAY) / 60)]
-  return h ? t('dev.spanDaysHours', { d, h }) : t('dev.spanDays', { d })
+  return h ? t('dev.spanDaysHours', { d, h }, d) : t('dev.spanDays', { d }, d)
 }
