@@ -52,7 +52,7 @@ const pages: RouteRecordRaw[] = [
   page('/products', 'products', notHere, { tab: 'profile' }),
   page('/product/create', 'productCreate', notHere),
   page('/product/:id', 'productDetail', notHere),
-  page('/create', 'creationEntry', notHere),
+  page('/create', 'creationEntry', () => import('@/creation/CreationEntryPage.vue')),
   page('/create/upload', 'creationUpload', notHere),
   page('/create/ai', 'creationAI', notHere),
   page('/create/template', 'creationTemplate', notHere),
