@@ -14,6 +14,17 @@ const ownQuery = {
   message: 'A page writes its own query through usePageQuery, which never calls off a way out.',
 }
 
+const typeTokens = {
+  create: ({ report, sourceCode }) => ({
+    Program() {
+      for (const { index } of sourceCode.text.matchAll(/(?<=\n\s*)font(-size)?: [\d.]+(px|rem)/g)) {
+        const loc = sourceCode.getLocFromIndex(index)
+        report({ loc, message: 'Texts have the sizes of tokens.css: `font: var(--type-small)`.' })
+      }
+    },
+  }),
+}
+
 export default defineConfig(
   { ignores: ['dist', 'dist-trial', '.service', 'test-results', 'node_modules'] },
   typescript.configs.strict,
@@ -97,6 +108,11 @@ export default defineConfig(
       'vue/html-closing-bracket-newline': 'off',
       'vue/first-attribute-linebreak': 'off',
     },
+  },
+  {
+    files: ['**/*.vue'],
+    plugins: { kit: { rules: { 'type-tokens': typeTokens } } },
+    rules: { 'kit/type-tokens': 'error' },
   },
   {
     files: ['src/app/routes.ts', 'src/core/platform/**', 'phone/**', '**/*.test.ts'],
