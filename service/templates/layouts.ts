@@ -43,8 +43,8 @@ function slotsOf(count: number, shape: Shape): LayoutSlot[] {
       index: index++,
     }))
   })
-  const label = isWide ? { x: 0.32, y: 0.06, w: 0.52, h: 0.15 } : { x: 0.05, y: 0.105, w: 0.74, h: 0.065 }
-  const logo = isWide ? { x: 0.87, y: 0.04, w: 0.1, h: 0.17 } : { x: 0.81, y: 0.095, w: 0.14, h: 0.078 }
+  const label = isWide ? { x: 0.3, y: 0.07, w: 0.4, h: 0.12 } : { x: 0.08, y: 0.105, w: 0.84, h: 0.065 }
+  const logo = isWide ? { x: 0.84, y: 0.06, w: 0.13, h: 0.13 } : { x: 0.4, y: 0.03, w: 0.2, h: 0.05 }
   const line = isWide ? { x: 0.2, y: 0.9, w: 0.6, h: 0.07 } : { x: 0.1, y: 0.915, w: 0.8, h: 0.04 }
   return [
     { key: 'logo', ...logo },

@@ -248,9 +248,7 @@ async function drawSlots(
       }))
       const label = { ...box, y: box.y + box.height - labelHeight - 8, height: labelHeight }
       overlays.push(...stack(await Promise.all(lines), label, 'centre'))
-    } else if (key === 'logo') {
-      plates += picture('shop', box)
-    } else {
+    } else if (key !== 'logo') {
       const isTop = key === 'topLabel'
       const words = {
         text: isTop ? headline : line,

@@ -75,9 +75,18 @@ export function filterTemplateItems(
   )
 }
 
-function holds(item: TemplateCatalogItem, words: readonly string[]): boolean {
-  if (!words.length) return true
+/** Kept from letter to letter of a search. */
+const searchTexts = new WeakMap<TemplateCatalogItem, string>()
+
+function searchText(item: TemplateCatalogItem): string {
+  const known = searchTexts.get(item)
+  if (known !== undefined) return known
   const { name, description, aliases = [], scenes } = item
   const text = normalizeSearchText([name, description, ...aliases, ...scenes].join(' '))
-  return words.every((word) => text.includes(word))
+  searchTexts.set(item, text)
+  return text
+}
+
+function holds(item: TemplateCatalogItem, words: readonly string[]): boolean {
+  return words.every((word) => searchText(item).includes(word))
 }

@@ -4,42 +4,24 @@ import {
   onDeactivated,
   onMounted,
   reactive,
-  ref,
   shallowRef,
   watch,
   type ComputedRef,
 } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
 import { getCurrency } from '@/core/format/money'
-import type { ApiEnvelope } from '@/core/http/errors'
-import { errorCode } from '@/core/http/errors'
 import { currentLocale, t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
-import { listCanvasTemplates, listLayoutTemplates, listTemplateScenes, listVideoScriptTemplates } from './api'
+import { listTemplateScenes } from './api'
 import type { StyleItem, TemplateCatalogItem } from './item'
 import { canvasCatalogItems, layoutCatalogItems, styleCatalogItems, videoCatalogItems } from './items'
 import { TEMPLATE_KINDS, type TemplateKind } from './keys'
 import { getTemplateRegion } from './region'
-import {
-  everyName,
-  type CanvasTemplate,
-  type LayoutTemplate,
-  type StyleTemplate,
-  type TemplateScene,
-  type VideoScriptTemplate,
-} from './rows'
+import { everyName, type StyleTemplate, type TemplateScene } from './rows'
 import { FALLBACK_SCENES, scenesOf, type Scene } from './scenes'
 import { useSearchWords } from './searchWords'
-import {
-  IMAGE_STYLES,
-  loadStyleTemplates,
-  MENU_STYLES,
-  mergeStyleTemplates,
-  styleIdOf,
-  type StyleEntry,
-} from './styles'
-
-export type SourceState = 'loading' | 'ready' | 'error'
+import { openTemplateSources, rowsOf, type SourceState, type TemplateSource } from './sources'
+import { IMAGE_STYLES, MENU_STYLES, mergeStyleTemplates, styleIdOf, type StyleEntry } from './styles'
 
 export interface TemplateCatalog {
   items: ComputedRef<readonly TemplateCatalogItem[]>
@@ -54,79 +36,10 @@ export interface TemplateCatalog {
   sceneNames: (item: TemplateCatalogItem) => string[]
 }
 
-/** What the service listed last for the same merchant, language and prices: the next screen begins with it. */
-function lastAnswer<Row>() {
-  let audience = ''
-  let rows: readonly Row[] | null = null
-  const present = () =>
-    [useUserStore().userInfo?.id, currentLocale(), getCurrency(), getTemplateRegion()].join()
-  return {
-    read: () => (audience === present() ? rows : null),
-    keep(list: readonly Row[]) {
-      audience = present()
-      rows = list
-    },
-  }
-}
-
-const lastAnswers = {
-  image: lastAnswer<StyleTemplate>(),
-  menu: lastAnswer<StyleTemplate>(),
-  video: lastAnswer<VideoScriptTemplate>(),
-  layout: lastAnswer<LayoutTemplate>(),
-  canvas: lastAnswer<CanvasTemplate>(),
-}
-
-/**
- * One list of the service. A failed load leaves what an earlier one brought, a ready list stays ready meanwhile, and
- * an answer that says nothing new draws nothing anew.
- */
-function source<Row>(last: ReturnType<typeof lastAnswer<Row>>, request: () => Promise<readonly Row[]>) {
-  const rows = shallowRef(last.read())
-  const state = ref<SourceState>('loading')
-
-  async function load(isCurrent: () => boolean): Promise<void> {
-    if (state.value !== 'ready') state.value = 'loading'
-    try {
-      const list = await request()
-      if (!isCurrent()) return
-      if (JSON.stringify(list) !== JSON.stringify(rows.value)) rows.value = list
-      last.keep(list)
-      state.value = 'ready'
-    } catch {
-      if (isCurrent()) state.value = 'error'
-    }
-  }
-  function forget(): void {
-    rows.value = null
-    state.value = 'loading'
-  }
-  return { rows, state, load, forget }
-}
-
-async function rowsOf<Row>(answer: Promise<ApiEnvelope<Row[] | null>>): Promise<Row[]> {
-  const { data } = await answer
-  return Array.isArray(data) ? data : []
-}
-
-/** A service without a canvas editor has no such list, and nothing is missing then. */
-function canvasRows() {
-  return rowsOf(listCanvasTemplates({ silent: true })).catch((error: unknown) => {
-    if (errorCode(error) === 404) return []
-    throw error
-  })
-}
-
 /** All templates of the service for the screen that calls this, loaded anew each time it is shown. */
 export function useTemplateCatalog(): TemplateCatalog {
   const user = useUserStore()
-  const sources = {
-    image: source(lastAnswers.image, () => loadStyleTemplates('image', '', true)),
-    menu: source(lastAnswers.menu, () => loadStyleTemplates('menu', '', true)),
-    video: source(lastAnswers.video, () => rowsOf(listVideoScriptTemplates({ silent: true }))),
-    layout: source(lastAnswers.layout, () => rowsOf(listLayoutTemplates({ type: 'image' }))),
-    canvas: source(lastAnswers.canvas, canvasRows),
-  }
+  const sources = openTemplateSources()
   const { image, menu, video, layout, canvas } = sources
   const states = reactive({
     image: image.state,
@@ -195,7 +108,7 @@ export function useTemplateCatalog(): TemplateCatalog {
   function styleItems(
     kind: StyleItem['kind'],
     table: readonly StyleEntry[],
-    { rows, state }: { rows: { value: readonly StyleTemplate[] | null }; state: { value: SourceState } },
+    { rows, state }: TemplateSource<StyleTemplate>,
   ): StyleItem[] {
     const known = rows.value
     if (!known && state.value !== 'error') return []
