@@ -44,11 +44,11 @@ test('a change of language brings the texts of the pages that were left, too', a
 })
 
 test('a page that cannot be fetched says so, and the first one offers to reload', async ({ page, shop }) => {
-  await page.route(/NotHerePage.*\.js/, (route) => route.abort())
+  await page.route(/TemplatesPage.*\.js/, (route) => route.abort())
   await shop.signedIn('/templates')
   const reload = page.getByRole('button', { name: 'Reload' })
   await expect(reload).toBeVisible()
-  await page.unroute(/NotHerePage.*\.js/)
+  await page.unroute(/TemplatesPage.*\.js/)
   await reload.click()
   await expect(page.getByRole('link', { name: 'Templates' })).toHaveAttribute('aria-current', 'page')
 })

@@ -190,8 +190,8 @@ export function useForgotPassword() {
   /** One step back; "login" when that leads out of the recovery. */
   function back(): 'login' | undefined {
     if (resetting.value) return undefined
-    // Without e-mail no stage is shown, so there is none to go back to.
-    if (status.value === 'disabled') {
+    // Without e-mail, or while that is being asked, no stage is shown: there is none to go back to.
+    if (status.value !== 'enabled' && !sending.value) {
       clearSecrets()
       return 'login'
     }

@@ -3,11 +3,19 @@ import { watch, type WatchSource } from 'vue'
 const LASTS = 400
 
 /**
- * For what comes up where a finger has just tapped: tells whether a tap comes so soon after `source` changed that it
- * is the second half of the double tap which changed it.
+ * For what comes up where a finger has just tapped: tells whether a tap came before the change of `source` had been
+ * seen for a moment, as the second half of a double tap does. On a slow phone both the change and the tap's event are
+ * late, so it counts when the change was drawn and when the finger came down.
  */
-export function useDoubleTap(source: WatchSource): () => boolean {
-  let changedAt = -Infinity
-  watch(source, () => (changedAt = performance.now()), { flush: 'sync' })
-  return () => performance.now() - changedAt < LASTS
+export function useDoubleTap(source: WatchSource): (tap: Event) => boolean {
+  let seenAt = -Infinity
+  watch(
+    source,
+    () => {
+      seenAt = Infinity
+      requestAnimationFrame(() => (seenAt = performance.now()))
+    },
+    { flush: 'post' },
+  )
+  return ({ timeStamp }) => timeStamp - seenAt < LASTS
 }

@@ -112,10 +112,17 @@ test('a sheet with nothing to focus keeps the focus itself', async () => {
   expect(document.activeElement).toBe(panel)
 })
 
+/** `later` counts in milliseconds from now. */
+function tapOverlay(later: number): void {
+  const tap = new MouseEvent('click', { bubbles: true })
+  Object.defineProperty(tap, 'timeStamp', { value: performance.now() + later })
+  document.querySelector('.van-overlay')?.dispatchEvent(tap)
+}
+
 const waysToClose: Record<string, (panel: HTMLElement) => void> = {
   button: (panel) => panel.querySelector<HTMLElement>('[aria-label="Close"]')?.click(),
   Escape: () => void press('Escape'),
-  overlay: () => document.querySelector<HTMLElement>('.van-overlay')?.click(),
+  overlay: () => tapOverlay(500),
   back: () => window.dispatchEvent(new PopStateEvent('popstate')),
   grip: (panel) => {
     const grip = panel.querySelector('.ui-sheet__grip')
@@ -136,11 +143,9 @@ test.each([
   ['one whose guard fails', { guard: () => Promise.reject(new Error('offline')) }, ''],
 ])('%s closes by the ways it offers', async (_, props, ways) => {
   const closing: string[] = []
-  const clock = vi.spyOn(performance, 'now')
   for (const [way, use] of Object.entries(waysToClose)) {
-    clock.mockReturnValue(0)
     const { sheet, panel, isOpen } = await openSheet('Sheet', props)
-    clock.mockReturnValue(500)
+    await new Promise(requestAnimationFrame)
     use(panel)
     await flushPromises()
     if (!isOpen()) closing.push(way)
@@ -151,7 +156,7 @@ test.each([
 
 test('the second half of a double tap leaves the sheet open that the first half opened', async () => {
   const { isOpen } = await openSheet('Sheet')
-  document.querySelector<HTMLElement>('.van-overlay')?.click()
+  tapOverlay(200)
   await flushPromises()
   expect(isOpen()).toBe(true)
 })
