@@ -99,4 +99,6 @@ test('fifty displays fit any width in Arabic', async ({ page, shop }) => {
   await shop.signedIn('/devices', { username: 'harbour.mall', password: 'sovella-demo-3' })
   await expect(page.getByRole('article')).toHaveCount(50)
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(340)
+  await page.getByRole('article').last().scrollIntoViewIfNeeded()
+  await expect(page.getByRole('article').last().getByRole('button')).toHaveCount(4)
 })

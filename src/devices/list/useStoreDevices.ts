@@ -1,4 +1,4 @@
-import { computed, ref, shallowReactive, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { computed, ref, shallowReactive, shallowRef, toRaw, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { inGroups } from '@/core/async/inGroups'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { useContextStore } from '@/core/stores/context'
@@ -28,7 +28,8 @@ export function useStoreDevices(
   const now = ref(Date.now())
 
   const id = computed(() => toValue(storeId) ?? null)
-  const devices = computed(() => (id.value === null ? [] : (context.devicesByStore[id.value] ?? [])))
+  // A list is replaced and never changed in place: raw, a thousand displays are read without a thousand watchers.
+  const devices = computed(() => (id.value === null ? [] : toRaw(context.devicesByStore[id.value] ?? [])))
   const ready = computed(
     () => context.storesLoaded && (id.value === null || !!context.devicesLoaded[id.value]),
   )
