@@ -1,5 +1,5 @@
 import type { NavigationGuardReturn, RouteLocationNormalized } from 'vue-router'
-import { signOutReason } from '@/core/http/forcedSignOut'
+import { lastForcedSignOut } from '@/core/http/forcedSignOut'
 import { notePageOwner, redirectState } from '@/core/navigation/redirectOwner'
 import { markOnboardingSeen, onboardingSeen } from '@/core/stores/recentAccounts'
 import { useUserStore } from '@/core/stores/user'
@@ -16,7 +16,7 @@ export function guard(to: RouteLocationNormalized, from: RouteLocationNormalized
   const query: Record<string, string> = {}
   if (to.fullPath !== '/') query.redirect = to.fullPath
   // Somebody may tap on while the sign-in page is still being fetched.
-  const reason = signOutReason()
-  if (reason) query.reason = reason
+  const ended = lastForcedSignOut()
+  if (ended) query.reason = ended.reason
   return { path: isFirst && !onboardingSeen() ? '/welcome' : '/login', query, state: redirectState() }
 }

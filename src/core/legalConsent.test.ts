@@ -22,9 +22,13 @@ test.each([
   expect(legalConsentNeeded.value).toBe(isAsked)
 })
 
-it('goes on asking when the phone forgets the acceptance at once', async () => {
-  const { acceptLegalConsent, legalConsentNeeded } = await import('./legalConsent')
-  vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => {} })
-  expect(() => acceptLegalConsent()).toThrow('consent not persisted')
-  expect(legalConsentNeeded.value).toBe(true)
+it('counts an acceptance for this visit when the phone refuses to keep it', async () => {
+  vi.stubGlobal('localStorage', undefined)
+  const consent = await import('./legalConsent')
+  expect(consent.legalConsentNeeded.value).toBe(true)
+  consent.acceptLegalConsent(new Date(accepted.acceptedAt))
+  expect(consent.legalConsentNeeded.value).toBe(false)
+  expect(consent.readLegalConsent()).toEqual(accepted)
+  consent.markLegalConsentReported(1, accepted.version)
+  expect(consent.reportedLegalConsentVersion(1)).toBe(accepted.version)
 })

@@ -27,14 +27,17 @@ const reports = storedRecord<Record<string, unknown>>({
   read: (value) => (isRecord(value) ? value : null),
 })
 
+/** What a phone that refuses to keep records was told in this visit. */
+let acceptedNow: LegalConsent | null = null
+const reportedNow: Record<number, string> = {}
+
 export function readLegalConsent(): LegalConsent | null {
-  return consent.read()
+  return consent.read() ?? acceptedNow
 }
 
 /** True until the terms and the privacy policy have been accepted on this phone. */
 export const legalConsentNeeded = ref(readLegalConsent() === null)
 
-/** Throws when the phone does not keep the acceptance. */
 export function acceptLegalConsent(at = new Date()): LegalConsent {
   const accepted: LegalConsent = {
     version: LEGAL_CONSENT_VERSION,
@@ -42,16 +45,17 @@ export function acceptLegalConsent(at = new Date()): LegalConsent {
     acceptedAt: at.toISOString(),
   }
   consent.write(accepted)
-  if (readLegalConsent()?.acceptedAt !== accepted.acceptedAt) throw new Error('consent not persisted')
+  acceptedNow = accepted
   legalConsentNeeded.value = false
   return accepted
 }
 
 export function reportedLegalConsentVersion(userId: number): string | null {
-  const version = reports.read()?.[userId]
+  const version = reports.read()?.[userId] ?? reportedNow[userId]
   return typeof version === 'string' ? version : null
 }
 
 export function markLegalConsentReported(userId: number, version: string): void {
+  reportedNow[userId] = version
   reports.write({ ...reports.read(), [userId]: version })
 }

@@ -28,6 +28,7 @@ it('tells the service once for each user of the phone, with the moment of the fi
 })
 
 it('tells it again when the service did not hear', async () => {
+  signInAs(3)
   vi.mocked(recordLegalConsent).mockRejectedValueOnce(new Error('no signal'))
   await reportLegalConsent()
   await reportLegalConsent()

@@ -2,6 +2,7 @@ import { showToast } from 'vant'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { useUserStore, type UserInfo } from '@/core/stores/user'
 import { apiClient } from './client'
+import { lastForcedSignOut } from './forcedSignOut'
 import { connectClient, type ClientLinks } from './links'
 
 vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
@@ -76,19 +77,29 @@ const suspended = { body: { code: 403, message: 'This account has been suspended
 const busy = { body: { code: 429, message: 'Too many requests', data: null } }
 const halfRenewed = { body: { code: 0, message: '', data: { accessToken: 'fresh' } } }
 
-it.each<[string, Reply, string, string]>([
-  ['a refusal with its reason', suspended, '', 'This account has been suspended'],
-  ['a busy service', busy, 'stale', 'Too many requests'],
-  ['a dropped connection', 'no answer', 'stale', 'Network error. Please try again later.'],
-  ['an error of the service', { status: 502 }, 'stale', 'Request failed'],
-  ['an answer without both tokens', halfRenewed, 'stale', 'Request failed'],
-])('a refresh that ends with %s leaves the token "%3$s" and says so once', async (_, reply, token, words) => {
+it.each<[string, Reply, string]>([
+  ['a busy service', busy, 'Too many requests'],
+  ['a dropped connection', 'no answer', 'Network error. Please try again later.'],
+  ['an error of the service', { status: 502 }, 'Request failed'],
+  ['an answer without both tokens', halfRenewed, 'Request failed'],
+])('a refresh that ends with %s keeps the session and says so once', async (_, reply, words) => {
   signIn()
   serve(({ path }) => (path === '/auth/refresh' ? reply : expired))
   const results = await Promise.allSettled([apiClient.get('/ads'), apiClient.get('/stores')])
   expect(results.map((result) => result.status === 'rejected' && result.reason.code)).toEqual([401, 401])
-  expect(useUserStore().token).toBe(token)
+  expect(useUserStore().token).toBe('stale')
   expect(vi.mocked(showToast).mock.calls).toEqual([[words]])
+})
+
+it("keeps the service's own reason for the end of a session until somebody signs in", async () => {
+  signIn()
+  serve(({ path }) => (path === '/auth/refresh' ? suspended : expired))
+  await expect(apiClient.get('/ads')).rejects.toMatchObject({ code: 401 })
+  expect(links.openSignIn).toHaveBeenCalledWith({ redirect: '/devices?x=1', reason: 'expired' })
+  expect(lastForcedSignOut()?.words).toBe('This account has been suspended')
+  expect(showToast).not.toHaveBeenCalled()
+  signIn()
+  expect(lastForcedSignOut()).toBeNull()
 })
 
 /** What another tab of the same browser writes when it renews the session. */

@@ -104,8 +104,7 @@ async function readTransportFailure(
     if (user.token && user.token !== sentToken && !request.replayed) {
       return send({ ...request, replayed: true })
     }
-    const reason = errorReason(error) === 'signed_in_elsewhere' ? 'elsewhere' : 'expired'
-    forceLogout(user.token !== '', reason)
+    forceLogout(error)
   } else if (!error.aborted && !isQuiet(request, error)) {
     showToast(failureText(error))
   }
@@ -168,10 +167,8 @@ async function refreshTokens(isSameUser: () => boolean): Promise<boolean> {
   if (!failure || user.refreshToken !== refreshToken || user.takeNewerTokens()) return true
 
   // Only the service's own refusal ends a session; a weak signal or a busy service does not.
-  const code = errorCode(failure)
-  if (isClientError(failure) && code !== 429) forceLogout(true, 'expired')
-  // The sign-in page says that a session ran out. Any other reason is the service's to tell.
-  if (code !== 401) showToast(failureText(failure))
+  if (isClientError(failure) && errorCode(failure) !== 429) forceLogout(failure)
+  else showToast(failureText(failure))
   return false
 }
 
