@@ -1,0 +1,39 @@
+import { onScopeDispose, ref } from 'vue'
+import { showToast } from 'vant'
+import { useI18n } from 'vue-i18n'
+import type { Ad } from '@/core/api/adRecord'
+import { getAd } from '@/core/api/ads'
+import { errorCode } from '@/core/http/errors'
+
+interface OpeningWork {
+  /** Leads to the page on which the work goes on. */
+  lead: (work: Ad) => Promise<void>
+  /** The work is gone. */
+  forget: (id: number) => void
+}
+
+/** Opens one work at a time. The list may be old, so the work itself is asked first. */
+export function useOpenWork({ lead, forget }: OpeningWork) {
+  const { t } = useI18n()
+  const openingId = ref(0)
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
+
+  async function open(work: Ad): Promise<void> {
+    if (openingId.value) return
+    openingId.value = work.id
+    try {
+      const { data } = await getAd(work.id, { silent: true })
+      if (!isGone) await lead(data ?? work)
+    } catch (error) {
+      if (isGone) return
+      const isMissing = errorCode(error) === 404
+      if (isMissing) forget(work.id)
+      showToast(t(isMissing ? 'cg.workUnavailable' : 'cg.openFailed'))
+    } finally {
+      openingId.value = 0
+    }
+  }
+
+  return { openingId, open }
+}
