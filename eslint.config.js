@@ -63,6 +63,12 @@ export default defineConfig(
               message: 'app/ puts the subsystems together; they do not know it.',
             },
             {
+              target: ['./src/templates/catalog', './src/templates/views'],
+              from: './src',
+              except: ['./core', './ui', './settings.ts', './templates/catalog', './templates/views'],
+              message: 'Creation, profile and home build on the templates; these know core and the kit only.',
+            },
+            {
               target: './src',
               from: ['./service', './phone'],
               message: 'The app knows the service and the phone only from outside.',

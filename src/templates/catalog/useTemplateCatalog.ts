@@ -19,7 +19,7 @@ import { TEMPLATE_KINDS, type TemplateKind } from './keys'
 import { getTemplateRegion } from './region'
 import { everyName, type StyleTemplate, type TemplateScene } from './rows'
 import { FALLBACK_SCENES, scenesOf, type Scene } from './scenes'
-import { useSearchWords } from './searchWords'
+import { inEveryLanguage, loadSearchWords } from './searchWords'
 import { openTemplateSources, rowsOf, type SourceState, type TemplateSource } from './sources'
 import { IMAGE_STYLES, MENU_STYLES, mergeStyleTemplates, styleIdOf, type StyleEntry } from './styles'
 
@@ -50,7 +50,6 @@ export function useTemplateCatalog(): TemplateCatalog {
   })
   const sceneRows = shallowRef<readonly TemplateScene[] | null>(null)
 
-  const inEveryLanguage = useSearchWords()
   const begin = latestWins()
   let isActive = false
 
@@ -63,6 +62,7 @@ export function useTemplateCatalog(): TemplateCatalog {
       () => {}, // The scenes that are known already do.
     )
     await Promise.all(TEMPLATE_KINDS.map((kind) => sources[kind].load(isCurrent)))
+    void loadSearchWords()
   }
 
   // A kept-alive screen is mounted and activated on its first visit: one load serves both.
