@@ -1,4 +1,5 @@
 // Measures a release on a slow phone with a weak signal: a benchmark for whoever works on the app, and no test.
+import { randomUUID } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
@@ -13,6 +14,7 @@ const LINE = { offline: false, latency: 150, downloadThroughput: 200_000, upload
 const mei = { username: 'mei.noodles', password: 'sovella-demo-1' }
 const mall = { username: 'harbour.mall', password: 'sovella-demo-3' }
 const tabs = '.tab-bar a'
+const filters = '.filters button'
 const pages = [
   { name: '/login', path: '/login', stands: 'form', touches: ['form input', 'form button'] },
   { name: 'home', path: '/', as: mei, stands: tabs, touches: [tabs] },
@@ -21,14 +23,14 @@ const pages = [
     path: '/devices',
     as: mei,
     stands: 'article',
-    touches: ['article button', tabs],
+    touches: [filters, tabs],
   },
   {
     name: '/devices, fifty',
     path: '/devices',
     as: mall,
     stands: 'article',
-    touches: ['article button', tabs],
+    touches: [filters, tabs],
   },
 ]
 
@@ -87,7 +89,7 @@ async function visit({ path, as, stands, touches }) {
     isMobile: true,
     locale: 'zh-HK',
     timezoneId: 'Asia/Hong_Kong',
-    extraHTTPHeaders: { 'x-world': `speed-${Math.random()}` },
+    extraHTTPHeaders: { 'x-world': randomUUID() },
   })
   await context.addInitScript(watchTimes)
   await context.addInitScript(acceptTerms)
