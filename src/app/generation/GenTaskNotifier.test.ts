@@ -74,11 +74,23 @@ it.each([
   const notifier = show()
   store.track({ taskId: 1, adId: 42, kind })
   store.settle(1, 'done')
-  await flushPromises()
+  await vi.advanceTimersByTimeAsync(500)
   await notifier.get(target).trigger('click')
   await flushPromises()
   expect(router.currentRoute.value.path).toBe(place)
   expect(store.visibleTasks).toEqual([])
+})
+
+it('a double tap closes one notice, not the one that takes its place as well', async () => {
+  const store = useGenTasksStore()
+  const notifier = show()
+  for (const taskId of [1, 2]) store.track({ taskId, adId: 42, status: 'done' })
+  await vi.advanceTimersByTimeAsync(500)
+  for (const _ of ['first half', 'second half']) {
+    await notifier.get('.notice__close').trigger('click')
+    await vi.advanceTimersByTimeAsync(100)
+  }
+  expect(store.visibleTasks).toHaveLength(1)
 })
 
 it.each([
