@@ -27,12 +27,8 @@ const reports = storedRecord<Record<string, unknown>>({
   read: (value) => (isRecord(value) ? value : null),
 })
 
-/** What a phone that refuses to keep records was told in this visit. */
-let acceptedNow: LegalConsent | null = null
-const reportedNow: Record<number, string> = {}
-
 export function readLegalConsent(): LegalConsent | null {
-  return consent.read() ?? acceptedNow
+  return consent.read()
 }
 
 /** True until the terms and the privacy policy have been accepted on this phone. */
@@ -45,17 +41,15 @@ export function acceptLegalConsent(at = new Date()): LegalConsent {
     acceptedAt: at.toISOString(),
   }
   consent.write(accepted)
-  acceptedNow = accepted
   legalConsentNeeded.value = false
   return accepted
 }
 
 export function reportedLegalConsentVersion(userId: number): string | null {
-  const version = reports.read()?.[userId] ?? reportedNow[userId]
+  const version = reports.read()?.[userId]
   return typeof version === 'string' ? version : null
 }
 
 export function markLegalConsentReported(userId: number, version: string): void {
-  reportedNow[userId] = version
   reports.write({ ...reports.read(), [userId]: version })
 }

@@ -14,9 +14,8 @@ export type CharacterJobOutcome =
 const NONE: CharacterJobOutcome = { status: 'none' }
 const NAME_LIMIT = 24
 
-// By task.
-const runs = new Map<number, Promise<CharacterJobOutcome>>()
-const saved = new Map<number, CharacterJobOutcome>()
+/** By user and task. One that saved its character stays, for whoever asks later. */
+const runs = new Map<string, Promise<CharacterJobOutcome>>()
 
 /**
  * Saves the picture of a finished character generation as a character of the merchant's own. The page and the
@@ -27,10 +26,13 @@ export function finishCharacterJob(
   taskId = readCharacterJob(userId)?.taskId,
 ): Promise<CharacterJobOutcome> {
   if (!userId || !taskId) return Promise.resolve(NONE)
-  const underWay = runs.get(taskId)
-  if (underWay) return underWay
-  const run = finish(userId, taskId).finally(() => runs.delete(taskId))
-  runs.set(taskId, run)
+  const key = `${userId}:${taskId}`
+  const known = runs.get(key)
+  if (known) return known
+  const run = finish(userId, taskId)
+  runs.set(key, run)
+  const forget = () => runs.delete(key)
+  run.then(({ status }) => status === 'saved' || forget(), forget)
   return run
 }
 
@@ -39,7 +41,7 @@ async function finish(userId: number, taskId: number): Promise<CharacterJobOutco
   const isSignedIn = () => useUserStore().userInfo?.id === userId
   if (!isSignedIn()) return NONE
   const job = readCharacterJob(userId)
-  if (job?.taskId !== taskId) return saved.get(taskId) ?? NONE
+  if (job?.taskId !== taskId) return NONE
 
   // Asked again and again, so a phone without a signal is not told each time.
   const { data: task } = await getGenerationTask(taskId, { silent: true })
@@ -55,10 +57,8 @@ async function finish(userId: number, taskId: number): Promise<CharacterJobOutco
   const id = known?.id ?? (await createFromJob(job, url))
   if (!isId(id)) throw new Error('Missing saved character ID')
 
-  const outcome: CharacterJobOutcome = { status: 'saved', taskId, id }
-  saved.set(taskId, outcome)
   clearCharacterJob(userId, taskId)
-  return outcome
+  return { status: 'saved', taskId, id }
 }
 
 async function createFromJob({ name, prompt }: CharacterJob, url: string): Promise<number> {

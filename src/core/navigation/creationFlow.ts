@@ -35,13 +35,12 @@ function record(userId: number, flowId: string): StoredRecord<CreationFlowState>
   })
 }
 
-/** Throws when the phone refuses the write. */
 export function saveCreationFlow(
   userId: number,
   state: CreationFlowState,
   flowId: string = crypto.randomUUID(),
 ): string {
-  if (!record(userId, flowId).write(state)) throw new Error('creation flow not persisted')
+  record(userId, flowId).write(state)
   return flowId
 }
 

@@ -14,7 +14,7 @@ interface RecordRules<T> {
 
 export interface StoredRecord<T> {
   read(): T | null
-  /** False when the phone refuses to keep it. */
+  /** False when the phone refuses to keep it beyond this visit. */
   write(value: T): boolean
   remove(): void
 }
