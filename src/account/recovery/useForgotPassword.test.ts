@@ -136,6 +136,17 @@ it('believes a change that was under way when the time ran out, and nothing lead
   expect(flow.stage).toBe('done')
 })
 
+it('says that a password may be set whose answer got lost', async () => {
+  vi.mocked(resetPassword)
+    .mockRejectedValueOnce(noAnswer)
+    .mockRejectedValue(refused({ reason: 'expired' }))
+  const flow = await flowAt('password')
+  await flow.submit()
+  Object.assign(flow.form, { password: 'noodles-1', confirm: 'noodles-1' })
+  await flow.submit()
+  expect([flow.stage, flow.formError]).toEqual(['expired', { key: 'login.resetMayBeDone' }])
+})
+
 it('stays in the help when the answer to an earlier request comes', async () => {
   vi.mocked(requestPasswordReset).mockImplementation(() => after(1, sent))
   const flow = await flowAt('identify')

@@ -34,6 +34,8 @@ export function useForgotPassword() {
   const sentTo = ref('')
 
   let resetToken = ''
+  /** The token of a reset whose answer got lost. */
+  let lostReset = ''
   let stageBeforeHelp: RecoveryStage = 'choose'
   let statusTurn = 0
   // Grows with every step and every wipe: answers to what was asked before come too late.
@@ -183,8 +185,12 @@ export function useForgotPassword() {
 
   function showUnchanged(error: unknown): void {
     Object.assign(form, { password: '', confirm: '' })
-    if (refusalDetails(error).reason === 'expired') endProof('expired')
-    else formError.value = formErrorFrom(error, 'login.resetFailed', 'login.networkFailedReset')
+    const mayBeSet = lostReset === resetToken
+    if (!isNonRetryableError(error)) lostReset = resetToken
+    if (refusalDetails(error).reason === 'expired') {
+      endProof('expired')
+      if (mayBeSet) formError.value = { key: 'login.resetMayBeDone' }
+    } else formError.value = formErrorFrom(error, 'login.resetFailed', 'login.networkFailedReset')
   }
 
   /** One step back; "login" when that leads out of the recovery. */

@@ -18,6 +18,7 @@ const show = () => mount(GenTaskNotifier, { global: { plugins: [router, messageC
 
 /** What the service answers; a path without an answer finds no signal. */
 let answers: Record<string, unknown>
+let userId = 0
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -26,7 +27,7 @@ beforeEach(() => {
     if (!answers[path]) throw new Error('no signal')
     return { code: 0, message: '', data: answers[path] as never }
   })
-  signInAs(5)
+  signInAs(++userId)
 })
 afterEach(() => void vi.useRealTimers())
 
@@ -111,7 +112,7 @@ it.each([
     photos: [],
     official: null,
   }
-  saveCharacterJob(5, job)
+  saveCharacterJob(userId, job)
   const store = useGenTasksStore()
   const notifier = show()
   store.track({ taskId: 1, adId: 42, kind: 'character' })
