@@ -36,7 +36,10 @@ for (const [state, spoil] of [
     await expect(page.getByText('Window left')).toBeVisible()
   })
 
-  test(`where storage is ${state}, a new owner registers`, async ({ page, request }) => {
+  test(`where storage is ${state}, a new owner registers and accepts the terms`, async ({
+    page,
+    request,
+  }) => {
     await page.addInitScript(spoil)
     await page.goto('/login?mode=register')
     await page.getByLabel('Username').fill('kam.lee')
@@ -49,5 +52,12 @@ for (const [state, spoil] of [
     await page.getByLabel('6-digit code').fill(await lastCode(request))
     await page.getByRole('button', { name: 'Verify and sign up' }).click()
     await expect(page).toHaveURL((url) => url.pathname === '/')
+
+    const terms = page.getByRole('dialog', { name: 'Terms of Service and Privacy Policy' })
+    await terms.getByRole('checkbox').check()
+    const report = page.waitForRequest('**/legal/consents')
+    await terms.getByRole('button', { name: 'Agree and continue' }).click()
+    await report
+    await expect(terms).toBeHidden()
   })
 }

@@ -75,7 +75,7 @@ it.each([
   const notifier = show()
   store.track({ taskId: 1, adId: 42, kind })
   store.settle(1, 'done')
-  await vi.advanceTimersByTimeAsync(500)
+  await flushPromises()
   await notifier.get(target).trigger('click')
   await flushPromises()
   expect(router.currentRoute.value.path).toBe(place)
@@ -86,7 +86,7 @@ it('a double tap closes one notice, not the one that takes its place as well', a
   const store = useGenTasksStore()
   const notifier = show()
   for (const taskId of [1, 2]) store.track({ taskId, adId: 42, status: 'done' })
-  await vi.advanceTimersByTimeAsync(500)
+  await flushPromises()
   for (const _ of ['first half', 'second half']) {
     await notifier.get('.notice__close').trigger('click')
     await vi.advanceTimersByTimeAsync(100)

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { signInAs } from '@/core/stores/signInAs'
 import { openKitDialog } from './kitDialog'
 
 it('takes the keys of a sheet below, and gives them back', async () => {
@@ -18,4 +19,11 @@ it('takes the keys of a sheet below, and gives them back', async () => {
   press('Tab')
   expect(sheetHears).toHaveBeenCalledOnce()
   expect(sheet?.hasAttribute('inert')).toBe(false)
+})
+
+it('closes unanswered when the merchant who saw it is signed out', async () => {
+  const user = signInAs(1)
+  const answer = openKitDialog({ title: 'Not enough credits', message: '', confirmText: 'Contact support' })
+  user.logout()
+  expect(await answer).toBe(false)
 })

@@ -1,6 +1,7 @@
-import { createApp, h, ref } from 'vue'
+import { createApp, h, ref, watch } from 'vue'
 import { Dialog } from 'vant'
 import { holdInert } from '@/core/inert'
+import { useUserStore } from '@/core/stores/user'
 import { sheetNavigationOfPage } from '@/ui/sheets/sheetNavigation'
 import 'vant/es/button/index.css'
 import 'vant/es/dialog/index.css'
@@ -15,8 +16,8 @@ interface KitDialog {
 }
 
 /**
- * Resolves when the dialog closes, with true when it was confirmed. Each has an instance of its own: the kit's
- * shared one never answers when a step back closes it or when another dialog takes its place.
+ * Resolves when the dialog closes, with true when it was confirmed; it closes when its merchant signs out. Each has an
+ * instance of its own: the kit's shared one never answers when a step back closes it or when another takes its place.
  */
 export function openKitDialog({ title, message, confirmText, cancelText }: KitDialog): Promise<boolean> {
   return new Promise((resolve) => {
@@ -52,6 +53,8 @@ export function openKitDialog({ title, message, confirmText, cancelText }: KitDi
     show.value = true
     page?.open({ id, close })
     window.addEventListener('keydown', onKeydown, true)
+    const user = useUserStore()
+    const releaseUser = watch(() => user.userInfo?.id, close)
 
     // A sheet below would take these keys for itself.
     function onKeydown(event: KeyboardEvent): void {
@@ -66,6 +69,7 @@ export function openKitDialog({ title, message, confirmText, cancelText }: KitDi
       if (!show.value) return
       show.value = false
       page?.remove(id)
+      releaseUser()
       window.removeEventListener('keydown', onKeydown, true)
       releasePage()
       for (const layer of layersBelow) layer.toggleAttribute('inert', false)
