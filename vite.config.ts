@@ -17,14 +17,33 @@ const styleAfterPicture: Plugin = {
   },
 }
 
+/** vue-i18n looks a name up in all of Vue, which would keep every part of it in the release. */
+const vueInParts: Plugin = {
+  name: 'vue-in-parts',
+  apply: 'build',
+  transform(code, id) {
+    if (!id.includes('/vue-i18n/')) return undefined
+    return { code: code.replace(/if \(key in Vue\) \{[^}]+\}\s*else/, ''), map: null }
+  },
+}
+
 // "production" is the release; "trial" is the same build with the stand-in of the phone, for the browser tests.
 export default defineConfig(({ mode }) => ({
-  plugins: [vue(), pageTexts(), styleAfterPicture, service(), ...(mode === 'production' ? [] : [phone()])],
+  plugins: [
+    vue(),
+    pageTexts(),
+    vueInParts,
+    styleAfterPicture,
+    service(),
+    ...(mode === 'production' ? [] : [phone()]),
+  ],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   define: {
     __VUE_I18N_LEGACY_API__: false,
     __VUE_I18N_FULL_INSTALL__: false,
     __INTLIFY_PROD_DEVTOOLS__: false,
+    // src/core/messages/readTexts.ts knows all that our texts hold.
+    __INTLIFY_DROP_MESSAGE_COMPILER__: true,
     __VUE_OPTIONS_API__: false,
   },
   server: { host: '127.0.0.1', port: 5173 },

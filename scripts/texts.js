@@ -41,7 +41,8 @@ for (const key of keys) {
     const count = text.replace(literal, '').split('|').length
     if (!forms[locale].includes(count)) problems.push(`${locale}: ${key} has ${count} plural forms`)
     if (!text.trim()) problems.push(`${locale}: ${key} is empty`)
-    if (text.replace(literal, '').includes('@')) problems.push(`${locale}: ${key} has a bare @`)
+    if (/[{}]/.test(text.replace(literal, '').replace(/\{\w+\}/g, '')))
+      problems.push(`${locale}: ${key} has a brace that belongs to no value`)
     const same = parameters(text) === parameters(texts['en-US'].get(key) ?? text)
     if (!same && !ownParameters.test(key))
       problems.push(`${locale}: ${key} takes other parameters than en-US`)

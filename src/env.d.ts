@@ -17,7 +17,10 @@ declare module 'virtual:texts' {
   type Locale = import('./core/messages/systemLocale').LocaleCode
   export type TextPack = {
     readonly namespaces: readonly string[]
-    readonly load: Record<Locale, () => Promise<{ texts: Record<string, object>; kit?: object }>>
+    readonly load: Record<
+      Locale,
+      () => Promise<{ texts: Record<string, import('./core/messages/readTexts').Texts>; kit?: object }>
+    >
   }
   /** The first pack holds the texts of the start. */
   const packs: readonly [TextPack, ...TextPack[]]

@@ -4,6 +4,7 @@ import { createI18n } from 'vue-i18n'
 import packs, { type TextPack } from 'virtual:texts'
 import { phoneStorage } from '@/core/storage/phoneStorage'
 import { arabicPluralRule, twoFormRule } from './plurals'
+import { readTexts } from './readTexts'
 import { detectLocale, isLocaleCode, SUPPORTED_LOCALES, type LocaleCode } from './systemLocale'
 
 export { detectLocale, SUPPORTED_LOCALES, type LocaleCode }
@@ -75,7 +76,7 @@ async function loadPack(pack: TextPack, code: LocaleCode): Promise<void> {
   if (loadedPacks.has(name)) return
   loadedPacks.add(name)
   if (kit) kitTexts.set(code, kit)
-  const namespaces = Object.entries(texts).map(([file, texts]) => [file.split('/').at(-2), texts])
+  const namespaces = Object.entries(texts).map(([file, texts]) => [file.split('/').at(-2), readTexts(texts)])
   messageCatalog.global.mergeLocaleMessage(code, Object.fromEntries(namespaces))
 }
 

@@ -1,0 +1,47 @@
+import type { MessageContext, MessageFunction } from 'vue-i18n'
+
+export interface Texts {
+  readonly [key: string]: string | Texts
+}
+interface ReadableTexts {
+  [key: string]: MessageFunction | ReadableTexts
+}
+
+/** A text is given as letters or, where links stand in it, as pieces of a page. The types leave out what joins either. */
+type TextContext = MessageContext & {
+  interpolate: (value: unknown) => string
+  normalize: (parts: string[]) => string
+}
+
+const marks = /(\{'[^']*'\}|\{\w+\}|\s*\|\s*)/
+
+/** Knows `{name}` for a value, bars between plural forms, and `{'|'}` for a sign that stands for itself. */
+export function readTexts(texts: Texts): ReadableTexts {
+  const entries = Object.entries(texts).map(([key, value]) => [
+    key,
+    typeof value === 'string' ? readText(value) : readTexts(value),
+  ])
+  return Object.fromEntries(entries)
+}
+
+function readText(text: string): MessageFunction {
+  let forms: ReturnType<typeof splitText> | undefined
+  return (context: MessageContext) => {
+    const { plural, named, interpolate, normalize } = context as TextContext
+    forms ??= splitText(text)
+    const [first = '', ...others] = forms.map((parts) =>
+      normalize(parts.map(({ letters, name }) => (name ? interpolate(named(name)) : letters))),
+    )
+    return others.length ? plural([first, ...others]) : first
+  }
+}
+
+function splitText(text: string): { letters: string; name?: string }[][] {
+  const forms: ReturnType<typeof splitText> = [[]]
+  for (const part of text.split(marks)) {
+    const [, sign, name] = part.match(/^\{(?:'(.*)'|(\w+))\}$/) ?? []
+    if (part.trim() === '|') forms.push([])
+    else if (part) forms.at(-1)?.push({ letters: sign ?? part, name })
+  }
+  return forms
+}
