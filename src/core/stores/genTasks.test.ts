@@ -137,7 +137,17 @@ it('shows and stores nothing of one user for the next', async () => {
   await flushPromises()
   await tick()
   expect([store.visibleTasks, sessionStorage.length]).toEqual([[], 0])
-  expect(asked).toEqual(['/ads/tasks/7'])
+  expect(asked).toEqual(['/ads/tasks/7', '/ads/tasks/8'])
+})
+
+it('learns how a generation ended while the answer about another one hangs', async () => {
+  const store = useGenTasksStore()
+  answers = { 7: new Promise(() => {}), 8: { status: 'done' } }
+  for (const taskId of [7, 8]) store.track({ taskId, adId: 42 })
+  await tick()
+  await tick()
+  expect(store.getTask(8)?.status).toBe('done')
+  expect(asked).toEqual(['/ads/tasks/7', '/ads/tasks/8'])
 })
 
 it('keeps an outcome that a page learned while the service was asked', async () => {

@@ -41,7 +41,8 @@ export const useGenTasksStore = defineStore('genTasks', () => {
   )
 
   let timer: ReturnType<typeof setInterval> | undefined
-  let passUnderWay: symbol | null = null
+  /** Tasks that the service is being asked about. */
+  const asked = new Set<number>()
 
   function save(): void {
     const userId = user.userInfo?.id
@@ -62,24 +63,24 @@ export const useGenTasksStore = defineStore('genTasks', () => {
       clearInterval(timer)
       timer = undefined
     } else {
-      timer ??= setInterval(() => void poll(), GEN_TASK_POLL_MS)
+      timer ??= setInterval(poll, GEN_TASK_POLL_MS)
     }
   }
 
-  async function poll(): Promise<void> {
+  function poll(): void {
     // An outcome found now would have gone from the screen before anybody looks.
-    if (passUnderWay || document.visibilityState === 'hidden') return
-    const pass = Symbol('pass')
-    passUnderWay = pass
-    for (const { taskId } of all.value.filter(isActive)) {
-      if (!activeTask(taskId)) continue
-      const answer = await ask(taskId)
-      if (passUnderWay !== pass) return
-      // A page may have learned the outcome, or dismissed the task, meanwhile.
-      const current = activeTask(taskId)
-      if (answer && current) takeOver(current, answer)
-    }
-    passUnderWay = null
+    if (document.visibilityState === 'hidden') return
+    for (const { taskId } of all.value.filter(isActive)) void follow(taskId)
+  }
+
+  async function follow(taskId: number): Promise<void> {
+    if (asked.has(taskId)) return
+    asked.add(taskId)
+    const answer = await ask(taskId)
+    asked.delete(taskId)
+    // A page may have learned the outcome or dismissed the task meanwhile, and its merchant may have signed out.
+    const task = tasks.value[taskId]
+    if (answer && task && isActive(task)) takeOver(task, answer)
     followClock()
   }
 
@@ -91,11 +92,6 @@ export const useGenTasksStore = defineStore('genTasks', () => {
     } catch (error) {
       return isNonRetryableError(error) ? {} : null
     }
-  }
-
-  function activeTask(taskId: number): GenTask | undefined {
-    const task = tasks.value[taskId]
-    return task && isActive(task) ? task : undefined
   }
 
   function takeOver(task: GenTask, answer: Partial<GenerationTask>): void {
@@ -184,7 +180,6 @@ export const useGenTasksStore = defineStore('genTasks', () => {
   }
 
   function reset(): void {
-    passUnderWay = null
     clearInterval(timer)
     timer = undefined
     records.value = {}
@@ -209,7 +204,7 @@ export const useGenTasksStore = defineStore('genTasks', () => {
   function onVisible(): void {
     if (document.visibilityState === 'hidden') return
     // Back from another app, the merchant need not wait for the next tick.
-    if (timer) void poll()
+    if (timer) poll()
   }
   document.addEventListener('visibilitychange', onVisible)
   onScopeDispose(() => {
