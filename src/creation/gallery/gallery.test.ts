@@ -96,6 +96,17 @@ describe('the list of works', () => {
     expect(works.value.map(({ id }) => id)).toEqual([5])
   })
 
+  it('shows what was searched for alone, also when the first try failed', async () => {
+    const { works, load } = list()
+    await latest().answer([1, 2])
+    question.search = 'tea'
+    await vi.advanceTimersByTimeAsync(300)
+    await latest().fail()
+    void load(false)
+    await latest().answer([5])
+    expect(works.value.map(({ id }) => id)).toEqual([5])
+  })
+
   it('begins anew when the store becomes known', async () => {
     const { works } = list()
     await latest().answer([1, 2])

@@ -48,7 +48,7 @@ export function useWorksList({ storeId, search, isSeen }: WorksQuestion) {
       )
       if (!isCurrent()) return
       const page = data?.list ?? []
-      works.value = onceEach(fromStart ? page : [...works.value, ...page])
+      works.value = onceEach(nextPage === 1 ? page : [...works.value, ...page])
       hasMore.value = page.length > 0 && works.value.length < (data?.total ?? 0)
       nextPage++
       isLoaded.value = true
