@@ -223,7 +223,7 @@ it('tells what changed between two plans', () => {
   const tea = conflict({ scheduleId: 9, adName: 'Tea' })
   const moved = plan({ conflicts: [conflict({ endTime: OPEN }), tea], queueStartAt: at('19:00') })
   expect(diffPlans(t, [old], [moved], 'queue')).toEqual([
-    '“Lunch” now runs From 12/23, 11:00',
+    '“Lunch” now runs from 12/23, 11:00',
     'Newly affected: “Tea” (12/23, 11:00–12/23, 17:00)',
     '“Cake” is no longer affected',
     'The queued start is now 12/23, 19:00',

@@ -34,6 +34,13 @@ export function impactSpanText(translate: Translate, start: string, end?: string
     : spanText(translate, start, end)
 }
 
+/** The same within a sentence. */
+export function spanWithinText(translate: Translate, start: string, end?: string): string {
+  return isOpenEnd(end)
+    ? translate('play.ciFromWithin', { start: momentText(start) })
+    : spanText(translate, start, end)
+}
+
 /** With its end, also where that stands for "until stopped". */
 export function spanText(translate: Translate, start: TimeValue, end: TimeValue): string {
   return translate('play.ciSpan', { start: momentText(start), end: momentText(end) })

@@ -2,11 +2,11 @@ import type { Translate } from '../delivery/deliveryTexts'
 import type { AssetPlace } from '../works/positions'
 import {
   conflictModeLabel,
-  impactSpanText,
   insertAssetLabels,
   isOpenEnd,
   joined,
   momentText,
+  spanWithinText,
 } from './impactTexts'
 import { versionOf, type ImpactDevice, type ImpactView, type OrderedAd } from './impactView'
 import type { InsertPlan } from './plans'
@@ -37,7 +37,7 @@ export function buildInsertImpact(translate: Translate, insertion: Insertion): I
   const detail = {
     names: works.map((name) => translate('play.ciQuoted', { name })).join(translate('play.ciListSep')),
     where,
-    span: impactSpanText(translate, plan.startTime, plan.endTime),
+    span: spanWithinText(translate, plan.startTime, plan.endTime),
   }
 
   return {

@@ -1,5 +1,5 @@
 import type { Translate } from '../delivery/deliveryTexts'
-import { impactSpanText, momentText } from './impactTexts'
+import { momentText, spanWithinText } from './impactTexts'
 import type { InsertPlan, PlanConflict, TaskPlan } from './plans'
 
 function conflictsByTask(plans: readonly TaskPlan[]): Map<string, PlanConflict> {
@@ -24,7 +24,7 @@ export function diffPlans(
   for (const [task, { adName: name, startTime, endTime }] of now) {
     const earlier = before.get(task)
     if (earlier?.startTime === startTime && earlier.endTime === endTime) continue
-    const span = impactSpanText(translate, startTime, endTime)
+    const span = spanWithinText(translate, startTime, endTime)
     lines.push(translate(earlier ? 'play.ciDiffMoved' : 'play.ciDiffAdded', { name, span }))
   }
   for (const [task, { adName: name }] of before) {
@@ -50,7 +50,7 @@ export function diffInsertPlans(translate: Translate, oldPlan: InsertPlan, newPl
     lines.push(translate('play.ciDiffContent', { a: oldPlan.assets.length, b: assets.length }))
   }
   if (oldPlan.startTime !== startTime || oldPlan.endTime !== endTime) {
-    lines.push(translate('play.ciDiffTime', { span: impactSpanText(translate, startTime, endTime) }))
+    lines.push(translate('play.ciDiffTime', { span: spanWithinText(translate, startTime, endTime) }))
   }
   return lines.length ? lines : [translate('play.ciDiffOther')]
 }
