@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
 import type { Ad, AdAsset } from '@/core/api/adRecord'
+import { t } from '@/core/messages/catalog'
 import { adPreviewMedia, isFromEarlierRelease, listGeneratedMedia } from './adContent'
 import { adSchedules } from './adPlayback'
+import { adStatusBadge } from './adStatus'
 import { adTemplateData } from './adTemplateData'
 
 const work = (changes: Partial<Ad> = {}): Ad => ({ id: 5, name: 'Lunch', ...changes })
@@ -72,4 +74,17 @@ it('takes the older list of tasks only where the service does not sum up', () =>
     schedules,
     [],
   ])
+})
+
+it.each([
+  ['draft', 'Draft', 'warning'],
+  ['reviewing', 'Reviewing', 'warning'],
+  ['approved', 'Approved', 'warning'],
+  ['published', 'Published', 'success'],
+  ['expired', 'Expired', 'neutral'],
+  ['offline', 'Withdrawn', 'neutral'],
+  ['rejected', 'Status unconfirmed', 'neutral'],
+  [undefined, 'Status unconfirmed', 'neutral'],
+])('calls a work with the status %s "%s"', (status, label, tone) => {
+  expect(adStatusBadge(t, { status })).toEqual({ label, tone })
 })
