@@ -145,12 +145,11 @@ it.each<[string, Reply]>([
   expect(links.openSignIn).not.toHaveBeenCalled()
 })
 
-it('ends the session on HTTP 401 and repeats the reason to calls that fail just after', async () => {
+it('ends the session on HTTP 401 and says why, once for all calls that fail', async () => {
   signIn()
   serve(() => ({ status: 401, body: { code: 401, message: '', data: { reason: 'signed_in_elsewhere' } } }))
   await Promise.allSettled([apiClient.get('/ads'), apiClient.get('/stores')])
-  const query = { redirect: '/devices?x=1', reason: 'elsewhere' }
-  expect(links.openSignIn.mock.calls).toEqual([[query], [query]])
+  expect(links.openSignIn.mock.calls).toEqual([[{ redirect: '/devices?x=1', reason: 'elsewhere' }]])
 })
 
 it('sends a call again when the token changed while it was under way', async () => {
@@ -232,10 +231,13 @@ it('never sends an AI request in the name of a merchant who signed in while the 
   expect(calls).toEqual([])
 })
 
-it('tells nobody of a refusal that was meant for the merchant before', async () => {
+it.each([
+  ['the next merchant', () => signIn(2)],
+  ['a visitor', () => useUserStore().logout()],
+])('tells %s nothing of a refusal that was meant for the merchant before', async (_, change) => {
   signIn(1)
   serve(() => {
-    signIn(2)
+    change()
     return { body: { code: 403, message: 'No', data: { reason: 'quota_exceeded' } } }
   })
   await expect(apiClient.post('/ads/1/generate')).rejects.toMatchObject({ code: 403 })

@@ -35,7 +35,7 @@ export interface ApiRequestOptions extends Omit<Call, 'method' | 'path' | 'body'
 }
 
 interface ApiRequest extends Call, ApiRequestOptions {
-  /** Whether whoever made the request is still signed in. */
+  /** Whether whoever made the request is still signed in. Nobody else hears how it failed. */
   isSameUser: () => boolean
   /** Sent again after a refresh, which happens once. */
   replayed?: boolean
@@ -81,7 +81,7 @@ function conventionalHeaders(token: string): Record<string, string> {
 async function readAnswer(request: ApiRequest, answer: ApiEnvelope, sentToken: string): Promise<ApiEnvelope> {
   if (answer.code === 0) return answer
   const refusal = ApiError.fromEnvelope(answer)
-  if (isOfFormerUser(request)) throw refusal
+  if (!request.isSameUser()) throw refusal
   if (answer.code === 401) return renewSession(request, refusal, sentToken)
 
   const planReason = billingBlockReason(answer)
@@ -96,7 +96,7 @@ async function readTransportFailure(
   error: ApiError,
   sentToken: string,
 ): Promise<ApiEnvelope> {
-  if (isOfFormerUser(request)) throw error
+  if (!request.isSameUser()) throw error
   const isSessionRefused = error.response?.status === 401 && !isLoginRequest(request.path)
   if (isSessionRefused && request.path !== REFRESH_PATH) {
     const user = useUserStore()
@@ -116,11 +116,6 @@ function failureText(error: ApiError): string {
   return serviceErrorText(error) || t(gotNoAnswer ? 'common.networkError' : 'common.requestFailed')
 }
 
-/** Somebody else has signed in: they hear nothing of the request, and their session has no part in it. */
-function isOfFormerUser(request: ApiRequest): boolean {
-  return useUserStore().token !== '' && !request.isSameUser()
-}
-
 function isQuiet(request: ApiRequest, failure: unknown): boolean {
   return (
     request.silent === true ||
@@ -134,7 +129,7 @@ let refreshing: Promise<boolean> | null = null
 /** An access token ran out: one refresh serves every request that waits for it, then each is sent once more. */
 async function renewSession(request: ApiRequest, refusal: ApiError, sentToken: string): Promise<ApiEnvelope> {
   const user = useUserStore()
-  if (request.replayed || !request.isSameUser()) throw refusal
+  if (request.replayed) throw refusal
   // The session was renewed meanwhile, here or in another tab.
   if (user.token !== sentToken || user.takeNewerTokens()) return send(request)
 

@@ -9,10 +9,7 @@ interface ForcedSignOut {
   reason: SignOutReason
   /** The service's own, for the sign-in page. None when the session just ran out. */
   words: string
-  at: number
 }
-
-const REASON_STAYS_KNOWN = 5000
 
 let last: ForcedSignOut | null = null
 
@@ -21,19 +18,14 @@ export function lastForcedSignOut(): Readonly<ForcedSignOut> | null {
   return last
 }
 
-/**
- * Ends the session that the service refused and opens the sign-in page, which says why. Calls that fail just after
- * it repeat its reason.
- */
+/** Ends the session that the service refused, if there is one, and opens the sign-in page, which says why. */
 export function forceLogout(refusal: unknown): void {
   const user = useUserStore()
-  const wasSignedIn = user.token !== ''
-  user.logout()
-  if (wasSignedIn) {
+  if (user.token) {
+    user.logout()
     last = {
       reason: errorReason(refusal) === 'signed_in_elsewhere' ? 'elsewhere' : 'expired',
       words: errorCode(refusal) === 401 ? '' : serviceErrorText(refusal),
-      at: Date.now(),
     }
     watch(
       () => user.token,
@@ -46,6 +38,6 @@ export function forceLogout(refusal: unknown): void {
   if (route.name === 'login') return
   const query: Record<string, string> = {}
   if (route.fullPath !== '/') query.redirect = route.fullPath
-  if (last && Date.now() - last.at < REASON_STAYS_KNOWN) query.reason = last.reason
+  if (last) query.reason = last.reason
   links.openSignIn(query)
 }
