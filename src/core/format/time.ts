@@ -37,7 +37,16 @@ export const formatTime = (time: TimeValue, form: Form = TIME) => format(time, f
 /** The first question about dates takes a phone 150 ms: ask it while there is something to wait for. */
 export function askForDates(): void {
   formatTime(Date.now())
-  Intl.DateTimeFormat().resolvedOptions()
+  phoneTimeZone()
+}
+
+let known = { offset: NaN, zone: '' }
+
+/** Asked again only when the phone's clock moves to another zone: each answer takes a slow phone milliseconds. */
+export function phoneTimeZone(): string {
+  const offset = new Date().getTimezoneOffset()
+  if (offset !== known.offset) known = { offset, zone: Intl.DateTimeFormat().resolvedOptions().timeZone }
+  return known.zone
 }
 
 /** How long ago, in words, for a week; then the date. */

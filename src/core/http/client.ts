@@ -1,5 +1,6 @@
 import { showToast } from 'vant'
 import { sameUser } from '@/core/async/sameUser'
+import { phoneTimeZone } from '@/core/format/time'
 import { currentLocale, t } from '@/core/messages/catalog'
 import { phoneStorage } from '@/core/storage/phoneStorage'
 import { useUserStore } from '@/core/stores/user'
@@ -69,7 +70,7 @@ async function requireConsent(aiProcessing: true | 'assist', isSameUser: () => b
 
 function conventionalHeaders(token: string): Record<string, string> {
   const locale = currentLocale()
-  const timezone = phoneStorage.read('timezone') ?? Intl.DateTimeFormat().resolvedOptions().timeZone
+  const timezone = phoneStorage.read('timezone') ?? phoneTimeZone()
   return {
     ...(token ? { Authorization: `Bearer ${token}` } : {}),
     'Accept-Language': locale,
