@@ -16,6 +16,7 @@ import { router } from './router'
 import StartFailed from './StartFailed.vue'
 import { followStartPicture } from './startPicture'
 import { installToastAnnouncer } from './toastAnnouncer'
+import '@/ui/common'
 import './style/index.css'
 
 /** Runs once, when the app's code has loaded. */
