@@ -125,7 +125,7 @@ export default defineConfig(
     rules: { 'no-restricted-imports': 'off' },
   },
   {
-    files: ['src/core/storage/phoneStorage.ts', 'scripts/speed.js', 'tests/**', '**/*.test.ts'],
+    files: ['src/core/storage/phoneStorage.ts', 'scripts/{pagesAhead,speed}.js', 'tests/**', '**/*.test.ts'],
     rules: { 'no-restricted-globals': 'off' },
   },
   {

@@ -2,6 +2,7 @@ import { fileURLToPath, URL } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
 import phone from './phone/vitePlugin'
+import pagesAhead from './scripts/pagesAhead.js'
 import pageTexts from './scripts/pageTexts.js'
 import service from './service/vitePlugin'
 
@@ -32,6 +33,7 @@ export default defineConfig(({ mode }) => ({
   plugins: [
     vue(),
     pageTexts(),
+    pagesAhead(),
     vueInParts,
     styleAfterPicture,
     service(),
