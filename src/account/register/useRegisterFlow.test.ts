@@ -70,6 +70,16 @@ it.each([
   expect(sendRegisterCode).toHaveBeenLastCalledWith({ ...form, previousChallengeId: undefined })
 })
 
+it('says that an account may stand whose answer got lost', async () => {
+  vi.mocked(verifyRegisterCode)
+    .mockRejectedValueOnce(noAnswer)
+    .mockRejectedValue(refused({ reason: 'gone' }))
+  const flow = await startedFlow()
+  await flow.verify()
+  await flow.verify()
+  expect(onRestart).toHaveBeenCalledWith({ key: 'login.registerMayBeDone' })
+})
+
 it.each(['12345', '12345a', ''])('never sends %j as a code', async (code) => {
   const flow = await startedFlow()
   flow.code = code

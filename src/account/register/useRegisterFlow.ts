@@ -34,6 +34,8 @@ export function useRegisterFlow(onRestart: (error?: FormError) => void) {
   let challengeId = ''
   // The service counts a new request as the continuation of the one given up.
   let previousChallengeId = ''
+  // The one whose code was sent without an answer: its account may stand.
+  let lostChallengeId = ''
   // Answers to what was asked before the last restart come too late.
   let epoch = 0
 
@@ -112,6 +114,7 @@ export function useRegisterFlow(onRestart: (error?: FormError) => void) {
   function showRefusedCode(error: unknown): void {
     // A code whose answer got lost may be sent again as it stands.
     if (isNonRetryableError(error)) code.value = ''
+    else lostChallengeId = challengeId
     const { reason } = refusalDetails(error)
     if (reason === 'locked' || reason === 'expired') leaveCode(reason)
     else if (reason === 'gone' || errorCode(error) === 409) restart(error)
@@ -145,9 +148,10 @@ export function useRegisterFlow(onRestart: (error?: FormError) => void) {
   }
 
   function restart(error: unknown): void {
+    const mayBeDone = lostChallengeId === challengeId
     previousChallengeId = ''
     reset()
-    onRestart({ text: serviceErrorText(error) })
+    onRestart(mayBeDone ? { key: 'login.registerMayBeDone' } : { text: serviceErrorText(error) })
   }
 
   function abandon(): void {
