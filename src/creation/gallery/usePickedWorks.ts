@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import type { Ad } from '@/core/api/adRecord'
@@ -12,19 +12,20 @@ interface Picks {
 }
 
 /** Takes works into the host's list and out of it again. With room for one, a new pick takes its place. */
-export function usePickedWorks({ picked, max, update }: Picks): { toggle: (work: Ad) => Promise<void> } {
+export function usePickedWorks({ picked, max, update }: Picks) {
   const { t } = useI18n()
-  let isResolving = false
+  /** The service is asked for the media of one work at a time. */
+  const resolvingId = ref(0)
   let isGone = false
   onScopeDispose(() => (isGone = true))
 
   /** The work with its media; null when it has none or nobody waits for it any more. */
   async function withMedia(work: Ad): Promise<Ad | null> {
     if (playableMedia(work)) return work
-    if (isResolving) return null
-    isResolving = true
+    if (resolvingId.value) return null
+    resolvingId.value = work.id
     const resolved = await resolvePlayableMedia(work, getAdPlayableMedia)
-    isResolving = false
+    resolvingId.value = 0
     if (isGone) return null
     if (playableMedia(resolved)) return resolved
     showToast(t('cg.noPlayable'))
@@ -45,5 +46,5 @@ export function usePickedWorks({ picked, max, update }: Picks): { toggle: (work:
     update(max() === 1 ? [playable] : [...picked(), playable])
   }
 
-  return { toggle }
+  return { resolvingId, toggle }
 }
