@@ -21,6 +21,19 @@ test('a template found by a word is found again on the way back', async ({ page,
   await expect(page.getByRole('searchbox')).toHaveValue('一道好菜')
 })
 
+test('the way back leads to the same place in a filtered list', async ({ page, shop }) => {
+  await shop.signedIn('/templates?kind=layout')
+  const poster = page.getByRole('button', { name: /9-product layout/ }).last()
+  await expect(async () => {
+    await page.mouse.wheel(0, 1000)
+    await expect(poster).toBeInViewport({ timeout: 200 })
+  }).toPass()
+  await poster.click()
+  await expect(page).toHaveURL(/layout--/)
+  await page.goBack()
+  await expect(poster).toBeInViewport()
+})
+
 test('filters lead to a portrait layout with three products, by touch and by keyboard', async ({
   page,
   shop,

@@ -43,7 +43,7 @@ export function useFilterPanel(bar: () => HTMLElement | null, applied: () => Fil
     const { top, bottom } = element.getBoundingClientRect()
     if (bottom > window.innerHeight - PANEL_ROOM) window.scrollBy(0, top - 8)
     const edge = Math.max(0, element.getBoundingClientRect().bottom)
-    document.documentElement.style.setProperty('--tpl-panel-top', `${edge}px`)
+    element.style.setProperty('--tpl-panel-top', `${edge}px`)
     choices.value = applied()
     openGroup.value = id
     closeLayer = openFloatingLayer({

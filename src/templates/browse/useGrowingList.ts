@@ -1,6 +1,7 @@
 import { computed, onBeforeUnmount, ref, watch, type ComputedRef, type Ref } from 'vue'
 
-const STEP = 12
+/** Fills a phone's screen. What follows is drawn in steps as short, so that no touch waits for long. */
+const STEP = 6
 /** About two screens ahead, so that nobody meets the end while scrolling. */
 const AHEAD = '1600px'
 

@@ -48,6 +48,8 @@ export function useTemplateFilters(): TabFilters {
     if (!isShown || route.path !== '/templates') return
     // What the page wrote itself may be older than what has been typed since.
     if (written && isSameQuery(route.query, written)) return
+    // Coming back to what is on the screen leaves it there, down to the place in the list.
+    if (isSameQuery(route.query, templatesQuery(route.query, filters.value))) return
     if (namesFilters(route.query)) filters.value = parseTemplateFilters(route.query)
     else void writeAddress()
   }

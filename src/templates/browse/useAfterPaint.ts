@@ -1,0 +1,21 @@
+import { shallowRef, watch, type ShallowRef } from 'vue'
+
+/**
+ * A value as it is once the screen has shown what changed it, so that a letter of a search stands before the long
+ * list that it narrows. Of several changes in between only the last is drawn.
+ */
+export function useAfterPaint<T>(source: () => T): Readonly<ShallowRef<T>> {
+  const value = shallowRef(source())
+  let isWaiting = false
+  watch(source, () => {
+    if (isWaiting) return
+    isWaiting = true
+    requestAnimationFrame(() =>
+      setTimeout(() => {
+        isWaiting = false
+        value.value = source()
+      }),
+    )
+  })
+  return value
+}
