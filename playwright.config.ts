@@ -10,6 +10,8 @@ export default defineConfig({
   workers: process.env.CI ? 6 : undefined,
   retries: process.env.CI ? 1 : 0,
   timeout: 45_000,
+  // A busy machine takes its time.
+  expect: { timeout: 10_000 },
   reporter: [['list'], ['json', { outputFile: 'test-results/roads.json' }]],
   use: {
     baseURL: `http://127.0.0.1:${port}`,

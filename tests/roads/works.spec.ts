@@ -13,6 +13,7 @@ test('a merchant picks works for a display in order, and no more than a task hol
   await page.getByRole('button', { name: 'Iced lemon tea, not selected' }).click()
 
   await search.fill('')
+  await expect(works).not.toHaveCount(3)
   await expect(page.getByRole('button', { name: 'Iced lemon tea, selected as item 1' })).toBeVisible()
   for (let count = 1; count < 12; count++)
     await works.and(page.locator('[aria-pressed=false]')).first().click()
