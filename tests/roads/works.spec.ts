@@ -40,6 +40,18 @@ test('coming back from a work finds the gallery where it was left', async ({ pag
   await expect(film).toBeInViewport()
 })
 
+test('who cannot leave the gallery for want of a connection can do so later', async ({ page, shop }) => {
+  await shop.signedIn('/create')
+  await expect(page.getByRole('button', { name: /Create with AI/ })).toBeVisible()
+  await page.route('/assets/**', (route) => route.abort())
+  const close = page.getByRole('button', { name: 'Close' })
+  await close.click()
+  await expect(page.getByRole('status').filter({ hasText: /network/i })).toBeAttached()
+  await page.unroute('/assets/**')
+  await close.click()
+  await expect(page).toHaveURL('/')
+})
+
 test('a playlist plays its pictures and films in turn, and rests while nobody looks', async ({
   page,
   shop,
