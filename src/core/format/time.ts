@@ -27,7 +27,8 @@ function format(time: TimeValue, form: Form): string {
   const key = dateLocaleTag() + JSON.stringify(form)
   const formatter = formatters.get(key) ?? new Intl.DateTimeFormat(dateLocaleTag(), form)
   formatters.set(key, formatter)
-  return formatter.format(date)
+  // The half of the day stays beside its hour.
+  return formatter.format(date).replace(/\s(?=([AP]M|[صم])$)/, '\u00a0')
 }
 
 export const formatDate = (time: TimeValue) => format(time, DATE)

@@ -30,7 +30,8 @@ export function useFindDevice(hasStore: () => boolean) {
   }
 
   function validateDeviceCode(): boolean {
-    deviceCode.value = deviceCode.value.trim()
+    // One that was copied from a message may carry marks that nobody sees.
+    deviceCode.value = deviceCode.value.replace(/\p{Cf}/gu, '').trim()
     const problem = deviceCodeProblem(deviceCode.value)
     if (problem) refuse(problem)
     return !problem
