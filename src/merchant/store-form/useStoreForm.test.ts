@@ -4,16 +4,17 @@ import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import type { Store } from '@/core/api/stores'
+import { useContextStore } from '@/core/stores/context'
 import { useStoreForm } from './useStoreForm'
 
 const store = { id: 4, name: 'Mei’s', industry: 'food', devices: [] } as unknown as Store
 
-function openForm(save: () => Promise<unknown>) {
+function openForm(save: () => Promise<unknown>, edited: Store | null = store) {
   const put = vi.spyOn(apiClient, 'put').mockImplementation(save as never)
   const saved: Store[] = []
   const form = effectScope().run(() =>
     useStoreForm(
-      () => store,
+      () => edited,
       (each) => saved.push(each),
     ),
   )
@@ -54,4 +55,22 @@ test.each([
   const form = openForm(() => Promise.reject(error))
   expect(await form.save()).toBe(false)
   expect(form.formError.value).toBe(text)
+})
+
+test.each([
+  ['stands all the same', [{ ...store, id: 5 }, store], [5]],
+  ['does not stand, though another has its name', [store], []],
+])('a new store whose answer was lost %s', async (_, listed, saved) => {
+  const lists = [[store], listed]
+  vi.spyOn(apiClient, 'get').mockImplementation(async () => {
+    const list = lists.shift()
+    return { code: 0, message: '', data: { list, total: list?.length } } as never
+  })
+  vi.spyOn(apiClient, 'post').mockRejectedValue(new ApiError('Network Error', { isTransportError: true }))
+  await useContextStore().loadStores(true)
+  const form = openForm(vi.fn(), null)
+  Object.assign(form.values, { name: store.name, industry: 'food' })
+
+  expect(await form.save()).toBe(saved.length > 0)
+  expect(form.saved.map(({ id }) => id)).toEqual(saved)
 })

@@ -1,11 +1,12 @@
 import { computed, reactive, ref } from 'vue'
 import { showToast } from 'vant'
-import { createStore, updateStore, type Store } from '@/core/api/stores'
+import { createStore, updateStore, type Store, type StorePayload } from '@/core/api/stores'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
-import { ApiError } from '@/core/http/errors'
+import { ApiError, isNonRetryableError } from '@/core/http/errors'
 import { checkImageType } from '@/core/media/imageIntake'
 import { t } from '@/core/messages/catalog'
+import { useContextStore } from '@/core/stores/context'
 import { confirmDiscard } from '@/ui/sheets/confirm'
 import { cropLogoSquare } from './cropLogoSquare'
 import {
@@ -88,7 +89,7 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     saving.value = true
     try {
       const payload = buildStorePayload(values, before)
-      const { data } = await (before?.id ? updateStore(before.id, payload) : createStore(payload))
+      const data = before?.id ? (await updateStore(before.id, payload)).data : await create(payload)
       if (!isCurrent()) return false
       savedSnapshot.value = storeFormSnapshot(values)
       saving.value = false
@@ -123,6 +124,21 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     removeLogo,
     save,
     guard,
+  }
+}
+
+/** The store may stand although the answer that said so was lost: it is then new among the merchant's. */
+async function create(payload: StorePayload): Promise<Store> {
+  const context = useContextStore()
+  const known = context.storesLoaded ? context.stores.map(({ id }) => id) : null
+  try {
+    return (await createStore(payload)).data
+  } catch (error) {
+    if (!known || isNonRetryableError(error)) throw error
+    const stores = await context.loadStores(true, { silent: true })
+    const created = stores.find(({ id, name }) => name === payload.name && !known.includes(id))
+    if (!created) throw error
+    return created
   }
 }
 
