@@ -18,8 +18,8 @@ export const videos: readonly VideoTemplate[] = [
     description: say(
       '一碗熱麵慢慢轉，途人也會停下來。',
       '一碗热面慢慢转，路人也会停下来。',
-      'A bowl turns slowly in the light until people stop.',
-      'طبق يدور ببطء في الضوء حتى يتوقف المارّة.',
+      'A bowl of noodles turns slowly in the light until people stop.',
+      'طبق نودلز يدور ببطء في الضوء حتى يتوقف المارّة.',
     ),
     scenes: ['new', 'menu'],
     shapes: both,
