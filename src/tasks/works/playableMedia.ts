@@ -77,13 +77,20 @@ export function needsMediaResolve(work: Ad): boolean {
 
 /** Works by id and time of change, so that each version is asked for once. */
 const resolvedWorks = new Map<string, Ad>()
+const versionKey = ({ id, updatedAt = '' }: Ad) => `${id}:${updatedAt}`
+
+/** The media that the service gave for a work since the app was opened. */
+export function resolvedMedia(work: Ad): PlayableMedia | null {
+  const known = resolvedWorks.get(versionKey(work))
+  return known ? playableMedia(known) : null
+}
 
 type FetchMedia = (id: number) => Promise<ApiEnvelope<{ media?: unknown } | null>>
 
 /** The work with the media that the service has for it; unchanged when there are none or nobody answers. */
 export async function resolvePlayableMedia(work: Ad, fetchMedia: FetchMedia): Promise<Ad> {
   if (isGenerating(work) || playableMedia(work)) return work
-  const key = `${work.id}:${work.updatedAt ?? ''}`
+  const key = versionKey(work)
   const known = resolvedWorks.get(key)
   if (known) return known
   try {
