@@ -29,7 +29,7 @@ function source<Row>(request: () => Promise<readonly Row[]>): () => TemplateSour
 
   return () => {
     const rows = shallowRef(last?.audience === audience() ? last.rows : null)
-    const state = ref<SourceState>('loading')
+    const state = ref<SourceState>(rows.value ? 'ready' : 'loading')
     return {
       rows,
       state,
