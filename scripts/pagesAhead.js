@@ -1,7 +1,10 @@
-// The code of the page that an address opens is fetched beside the app's own, which asks for it only once it runs.
+// The code and texts of the page that an address opens are fetched beside the app's own code, which asks for them only
+// once it runs.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
+import { detectLocale, SUPPORTED_LOCALES } from '../src/core/messages/systemLocale.ts'
 import { root } from './install.js'
+import { textModulesOf } from './pageTexts.js'
 
 // The app is opened at its tabs and at its sign-in page.
 const openedPages = /page\('([^':]+)', '\w+', \(\) => import\('@\/([^']+)'\), \{ (?:tab|public):/g
@@ -14,17 +17,19 @@ function filesOf(chunk, bundle, found = new Set()) {
   return found
 }
 
-/** Runs in the page, once the start picture is painted. Whoever is not signed in is led to the sign-in page. */
-function fetchAhead(pages) {
-  const isSignedIn = () => {
+/** Runs in the page, as soon as the start picture is painted. Whoever is not signed in is led to the sign-in page. */
+function fetchAhead(pages, systemLocale) {
+  const stored = (key) => {
     try {
-      return localStorage.getItem('access_token') !== null
+      return localStorage.getItem(key)
     } catch {
-      return false
+      return null
     }
   }
-  const fetchFiles = () => {
-    for (const file of pages[isSignedIn() ? location.pathname : '/login'] ?? []) {
+  const begin = () => {
+    const page = pages[stored('access_token') ? location.pathname : '/login']
+    const locale = stored('locale') ?? systemLocale()
+    for (const file of [...(page?.texts[locale] ?? []), ...(page?.files ?? [])]) {
       const link = document.createElement('link')
       const isStyle = file.endsWith('.css')
       link.rel = isStyle ? 'preload' : 'modulepreload'
@@ -33,8 +38,11 @@ function fetchAhead(pages) {
       link.href = `/${file}`
       document.head.append(link)
     }
+    // The first question about dates takes a phone 150 ms, and it has nothing else to do now.
+    new Date().toLocaleTimeString(locale)
   }
-  requestAnimationFrame(() => setTimeout(fetchFiles))
+  // The second frame comes once the picture of the first is on the screen.
+  requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(begin)))
 }
 
 /** @returns {import('vite').Plugin} */
@@ -46,17 +54,23 @@ export default function pagesAhead() {
       order: 'post',
       handler(_, { bundle }) {
         const chunks = Object.values(bundle)
-        const start = filesOf(
-          chunks.find(({ isEntry }) => isEntry),
-          bundle,
-        )
+        const entry = chunks.find(({ isEntry }) => isEntry)
+        const start = filesOf(entry, bundle)
+        const filesFor = (module) => {
+          const chunk = chunks.find(({ facadeModuleId }) => facadeModuleId === module)
+          return [...filesOf(chunk, bundle)].filter((file) => !start.has(file))
+        }
+        const textsFor = (page, locale) =>
+          textModulesOf(page, locale).flatMap((module) => filesFor(`\0${module}`))
+
         const routes = readFileSync(`${root}/src/app/routes.ts`, 'utf8')
-        const pages = [...routes.matchAll(openedPages)].map(([, path, page]) => {
-          const chunk = chunks.find(({ facadeModuleId }) => facadeModuleId === resolve(root, 'src', page))
-          return [path, [...filesOf(chunk, bundle)].filter((file) => !start.has(file))]
+        const pages = [...routes.matchAll(openedPages)].map(([, path, name]) => {
+          const page = resolve(root, 'src', name)
+          const texts = SUPPORTED_LOCALES.map((locale) => [locale, textsFor(page, locale)])
+          return [path, { files: filesFor(page), texts: Object.fromEntries(texts) }]
         })
-        const children = `(${fetchAhead})(${JSON.stringify(Object.fromEntries(pages))})`
-        return [{ tag: 'script', children, injectTo: 'head' }]
+        const given = JSON.stringify(Object.fromEntries(pages))
+        return [{ tag: 'script', children: `(${fetchAhead})(${given}, ${detectLocale})`, injectTo: 'body' }]
       },
     },
   }

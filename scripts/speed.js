@@ -1,6 +1,7 @@
 // Measures a release on a slow phone with a weak signal: a benchmark for whoever works on the app, and no test.
 import { randomUUID } from 'node:crypto'
 import { readFileSync } from 'node:fs'
+import { cpus, loadavg } from 'node:os'
 import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import { preview } from 'vite'
@@ -124,9 +125,13 @@ const median = (values) => values.sort((a, b) => a - b)[Math.floor(values.length
 // `npm run speed /login` measures one page.
 const asked = process.argv[2] ?? ''
 const table = {}
+const loads = []
 for (const page of pages.filter(({ name }) => name.includes(asked))) {
   const rounds = []
-  for (let round = 0; round < ROUNDS; round++) rounds.push(await visit(page))
+  for (let round = 0; round < ROUNDS; round++) {
+    rounds.push(await visit(page))
+    loads.push(loadavg()[0])
+  }
   const [weight, first, largest, wait] = [0, 1, 2, 3].map((index) =>
     Math.round(median(rounds.map((round) => round[index]))),
   )
@@ -138,6 +143,12 @@ for (const page of pages.filter(({ name }) => name.includes(asked))) {
   }
 }
 console.table(table)
+// Windows tells no load.
+const load = Math.max(...loads)
+console.log(
+  `Up to ${load.toFixed(1)} tasks at once on ${cpus().length} cores.`,
+  load > cpus().length / 2 ? 'This machine was busy: the times are longer than they would be alone.' : '',
+)
 
 await browser.close()
 await server.close()

@@ -1,7 +1,6 @@
 import { createPinia } from 'pinia'
 import { setToastDefaultOptions } from 'vant'
 import { createApp } from 'vue'
-import { askForDates } from '@/core/format/time'
 import { connectClient } from '@/core/http/links'
 import { refreshMediaHosts } from '@/core/media/mediaHosts'
 import { loadTexts, messageCatalog } from '@/core/messages/catalog'
@@ -40,7 +39,6 @@ export async function startApp(): Promise<void> {
   // The router's first navigation asks the user store, so the stores come first. It fetches the page beside the texts.
   app.use(createPinia())
   app.use(router)
-  setTimeout(askForDates)
   try {
     await loadTexts()
   } catch {

@@ -35,12 +35,6 @@ export const formatDate = (time: TimeValue) => format(time, DATE)
 export const formatDateTime = (time: TimeValue, form: Form = { ...DATE, ...TIME }) => format(time, form)
 export const formatTime = (time: TimeValue, form: Form = TIME) => format(time, form)
 
-/** The first question about dates takes a phone 150 ms: ask it while there is something to wait for. */
-export function askForDates(): void {
-  formatTime(Date.now())
-  phoneTimeZone()
-}
-
 let known = { offset: NaN, zone: '' }
 
 /** Asked again only when the phone's clock moves to another zone: each answer takes a slow phone milliseconds. */
