@@ -55,5 +55,9 @@ export default defineConfig(({ mode }) => ({
     target: 'es2022',
     manifest: true,
     chunkSizeWarningLimit: 1500,
+    rolldownOptions: {
+      // src/ui/common.ts only names some modules, which would leave them to the pages that use them.
+      treeshake: { moduleSideEffects: [{ test: /[\\/]src[\\/]/, sideEffects: true }] },
+    },
   },
 }))

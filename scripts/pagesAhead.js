@@ -6,8 +6,9 @@ import { detectLocale, SUPPORTED_LOCALES } from '../src/core/messages/systemLoca
 import { root } from './install.js'
 import { textModulesOf } from './pageTexts.js'
 
-// The app is opened at its tabs and at its sign-in page.
-const openedPages = /page\('([^':]+)', '\w+', \(\) => import\('@\/([^']+)'\), \{ (?:tab|public):/g
+// The app is opened at its tabs, over which its layers lie, and at its sign-in page.
+const openedPages = /page\('([^':]+)', '\w+', \(\) => import\('@\/([^']+)'\), \{ (tab|public):/g
+const layers = 'app/MerchantLayers.vue'
 
 function filesOf(chunk, bundle, found = new Set()) {
   if (!chunk || found.has(chunk.fileName)) return found
@@ -56,18 +57,23 @@ export default function pagesAhead() {
         const chunks = Object.values(bundle)
         const entry = chunks.find(({ isEntry }) => isEntry)
         const start = filesOf(entry, bundle)
-        const filesFor = (module) => {
-          const chunk = chunks.find(({ facadeModuleId }) => facadeModuleId === module)
-          return [...filesOf(chunk, bundle)].filter((file) => !start.has(file))
+        const filesFor = (modules) => {
+          const wanted = chunks.filter(({ facadeModuleId }) => modules.includes(facadeModuleId))
+          const files = new Set(wanted.flatMap((chunk) => [...filesOf(chunk, bundle)]))
+          return [...files].filter((file) => !start.has(file))
         }
-        const textsFor = (page, locale) =>
-          textModulesOf(page, locale).flatMap((module) => filesFor(`\0${module}`))
 
         const routes = readFileSync(`${root}/src/app/routes.ts`, 'utf8')
-        const pages = [...routes.matchAll(openedPages)].map(([, path, name]) => {
-          const page = resolve(root, 'src', name)
-          const texts = SUPPORTED_LOCALES.map((locale) => [locale, textsFor(page, locale)])
-          return [path, { files: filesFor(page), texts: Object.fromEntries(texts) }]
+        const pages = [...routes.matchAll(openedPages)].map(([, path, page, kind]) => {
+          const parts = [page, ...(kind === 'tab' ? [layers] : [])].map((name) => resolve(root, 'src', name))
+          const texts = SUPPORTED_LOCALES.map((locale) => {
+            const modules = parts.flatMap((part) => textModulesOf(part, locale))
+            return [locale, filesFor(modules.map((module) => `\0${module}`))]
+          })
+          return [
+            path,
+            { files: parts.flatMap((part) => filesFor([part])), texts: Object.fromEntries(texts) },
+          ]
         })
         const given = JSON.stringify(Object.fromEntries(pages))
         return [{ tag: 'script', children: `(${fetchAhead})(${given}, ${detectLocale})`, injectTo: 'body' }]

@@ -1,4 +1,10 @@
-// Nearly every page shows these. In the first file they come sooner than as a dozen small ones after it.
+// Nearly every page needs these. In the first file they come sooner than as a dozen small ones after it.
+import '@/core/async/latestWins'
+import '@/core/http/path'
+import '@/core/media/imageFormats'
+import '@/core/media/imageUrl'
+import '@/core/navigation/usePageQuery'
+import './menus/floatingLayer'
 import './sheets/UiSheet.vue'
 import './TarvoLogo.vue'
 import './UiField.vue'
