@@ -9,8 +9,8 @@ type Load = (isCurrent: () => boolean, isReturn: boolean) => Promise<unknown>
 
 /**
  * Loads when the screen appears and again `pause` ms after each load ended. Nothing runs while the page is hidden
- * or another screen stands in front; coming back loads at once. The result loads now, by hand, in place of a load
- * that still runs.
+ * or another screen stands in front; coming back loads at once, and so does the phone's network when it returns.
+ * The result loads now, by hand, in place of a load that still runs.
  */
 export function pollWhileSeen(load: Load, pause: number): (isReturn?: boolean) => Promise<void> {
   const begin = latestWins()
@@ -40,11 +40,13 @@ export function pollWhileSeen(load: Load, pause: number): (isReturn?: boolean) =
     if (active) return
     active = true
     document.addEventListener('visibilitychange', follow)
+    window.addEventListener('online', follow)
     follow()
   }
   function leave(): void {
     active = false
     document.removeEventListener('visibilitychange', follow)
+    window.removeEventListener('online', follow)
     follow()
   }
 

@@ -44,7 +44,7 @@ export function useKeyboardHeight(
       // iOS first shrinks the view and then moves it.
       view?.addEventListener('scroll', measure)
     },
-    { immediate: true },
+    { immediate: true, flush: 'sync' },
   )
   onBeforeUnmount(stop)
   return height
