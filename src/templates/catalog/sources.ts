@@ -2,6 +2,7 @@ import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
 import { getCurrency } from '@/core/format/money'
 import { errorCode, type ApiEnvelope } from '@/core/http/errors'
 import { currentLocale } from '@/core/messages/catalog'
+import { isRecord } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import { listCanvasTemplates, listLayoutTemplates, listVideoScriptTemplates } from './api'
 import { getTemplateRegion } from './region'
@@ -36,7 +37,7 @@ function source<Row>(request: () => Promise<readonly Row[]>): () => TemplateSour
       async load(isCurrent) {
         if (state.value !== 'ready') state.value = 'loading'
         try {
-          const list = await request()
+          const list = (await request()).filter(isRecord)
           if (!isCurrent()) return
           // An answer that says nothing new draws nothing anew.
           if (JSON.stringify(list) !== JSON.stringify(rows.value)) rows.value = list
