@@ -13,6 +13,7 @@ import App from './App.vue'
 import { showBillingBlock } from './planRefusal/showBillingBlock'
 import { router } from './router'
 import StartFailed from './StartFailed.vue'
+import { ignoreSecondTaps } from './secondTaps'
 import { followStartPicture } from './startPicture'
 import { installToastAnnouncer } from './toastAnnouncer'
 import '@/ui/common'
@@ -25,6 +26,7 @@ export async function startApp(): Promise<void> {
   if (completeOAuthPopup()) return
   // An iPhone shows what is pressed only where something listens for touches.
   document.addEventListener('touchstart', () => {}, { passive: true })
+  ignoreSecondTaps()
   installToastAnnouncer()
 
   connectClient({
