@@ -102,3 +102,19 @@ test('fifty displays fit any width in Arabic', async ({ page, shop }) => {
   await page.getByRole('article').last().scrollIntoViewIfNeeded()
   await expect(page.getByRole('article').last().getByRole('button')).toHaveCount(4)
 })
+
+test('the way back leads to the place in the list that one came from', async ({ page, shop }) => {
+  await shop.signedIn('/devices', { username: 'harbour.mall', password: 'sovella-demo-3' })
+  const display = page.getByRole('article').nth(30)
+  await expect(display).toBeAttached()
+  // Row by row, as a hand does it: only what was seen has its own height.
+  for (let row = 0; row <= 30; row += 2) await page.getByRole('article').nth(row).scrollIntoViewIfNeeded()
+  const tasks = display.getByRole('button', { name: /^Tasks/ })
+  await tasks.scrollIntoViewIfNeeded()
+  const top = () => display.evaluate((card) => Math.round(card.getBoundingClientRect().top))
+  const before = await top()
+  await tasks.click()
+  await expect(page).toHaveURL(/view=tasks$/)
+  await page.goBack()
+  await expect.poll(top).toBe(before)
+})

@@ -17,15 +17,27 @@ export function useNearRows() {
     // A screen's height more at both ends, so that a row is ready before it is seen.
     { rootMargin: '100% 0%' },
   )
-  onScopeDispose(() => observer.disconnect())
+  // The browser forgets how high a row was when its page is put away, and the way back would end at another row.
+  const heights = new ResizeObserver((changes) => {
+    for (const { target, contentRect } of changes) {
+      if (!contentRect.height || !(target instanceof HTMLElement)) continue
+      target.style.setProperty('contain-intrinsic-block-size', `auto ${contentRect.height}px`)
+    }
+  })
+  onScopeDispose(() => {
+    observer.disconnect()
+    heights.disconnect()
+  })
 
   const vNear: ObjectDirective<HTMLElement, number> = {
     mounted(row, { value }) {
       ids.set(row, value)
       observer.observe(row)
+      heights.observe(row)
     },
     unmounted(row, { value }) {
       observer.unobserve(row)
+      heights.unobserve(row)
       ids.delete(row)
       nearRows.delete(value)
     },
