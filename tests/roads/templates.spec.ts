@@ -73,7 +73,7 @@ test('what loads is there while some templates do not, and a heart outlives a re
   await expect(notice).toBeHidden()
 
   await page.getByRole('button', { name: /Price board/ }).click()
-  await page.getByRole('button', { name: 'Add Price board to favorites' }).click()
+  await page.getByRole('button', { name: 'Add Price board to favorites' }).dblclick()
   await expect(page.getByRole('button', { name: 'Remove Price board from favorites' })).toBeVisible()
   await page.goto('/templates?favorites=1')
   await expect(page.getByRole('region', { name: 'Templates' }).getByRole('button')).toHaveCount(1)
