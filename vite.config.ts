@@ -23,8 +23,10 @@ const vueInParts: Plugin = {
   name: 'vue-in-parts',
   apply: 'build',
   transform(code, id) {
-    if (!id.includes('/vue-i18n/')) return undefined
-    return { code: code.replace(/if \(key in Vue\) \{[^}]+\}\s*else/, ''), map: null }
+    if (!id.includes('/vue-i18n/dist/')) return undefined
+    const inParts = code.replace(/if \(key in Vue\) \{[^}]+\}\s*else/, '')
+    if (inParts === code) this.warn('does its look-up in another way now')
+    return { code: inParts, map: null }
   },
 }
 

@@ -2,12 +2,13 @@
 // once it runs.
 import { readFileSync } from 'node:fs'
 import { resolve } from 'node:path'
+import { normalizePath } from 'vite'
 import { detectLocale, SUPPORTED_LOCALES } from '../src/core/messages/systemLocale.ts'
 import { root } from './install.js'
 import { textModulesOf } from './pageTexts.js'
 
 // The app is opened at its tabs, over which its layers lie, and at its sign-in page.
-const openedPages = /page\('([^':]+)', '\w+', \(\) => import\('@\/([^']+)'\), \{ (tab|public):/g
+const openedPages = /page\(\s*'([^':]+)',\s*'\w+',\s*\(\) => import\('@\/([^']+)'\),\s*\{ (tab|public):/g
 const layers = 'app/MerchantLayers.vue'
 
 function filesOf(chunk, bundle, found = new Set()) {
@@ -65,7 +66,9 @@ export default function pagesAhead() {
 
         const routes = readFileSync(`${root}/src/app/routes.ts`, 'utf8')
         const pages = [...routes.matchAll(openedPages)].map(([, path, page, kind]) => {
-          const parts = [page, ...(kind === 'tab' ? [layers] : [])].map((name) => resolve(root, 'src', name))
+          const parts = [page, ...(kind === 'tab' ? [layers] : [])].map((name) =>
+            normalizePath(resolve(root, 'src', name)),
+          )
           const texts = SUPPORTED_LOCALES.map((locale) => {
             const modules = parts.flatMap((part) => textModulesOf(part, locale))
             return [locale, filesFor(modules.map((module) => `\0${module}`))]
