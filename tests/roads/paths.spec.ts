@@ -57,6 +57,12 @@ test('a typed store is not lost to a step in the history, nor to a double tap', 
   await page.getByRole('button', { name: 'Keep editing' }).click()
   await expect(form.getByLabel('Store name')).toHaveValue('Corner shop')
   await expect(page).toHaveURL(/\/devices\?/)
+
+  // One step further back the app itself would be left.
+  const question = page.waitForEvent('dialog')
+  void page.goBack().catch(() => {})
+  await (await question).dismiss()
+  await expect(form.getByLabel('Store name')).toHaveValue('Corner shop')
 })
 
 test('after the guide and signing in, a step back leaves the app', async ({ page, shop: _ }) => {

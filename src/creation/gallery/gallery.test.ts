@@ -5,7 +5,7 @@ import { h, reactive } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
 import { getAdPlayableMedia, listAds, type AdQuery } from '@/core/api/ads'
 import type { PagedList } from '@/core/http/client'
-import type { ApiEnvelope } from '@/core/http/errors'
+import { ApiError, type ApiEnvelope } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
 import { adEditRoute } from './adEditRoute'
 import { galleryStateQuery, parseGalleryState } from './galleryState'
@@ -166,6 +166,9 @@ describe('picking works', () => {
     await toggle(older)
     expect(pickedIds()).toEqual([])
     expect(showToast).toHaveBeenLastCalledWith('This work has nothing to play. Choose another work.')
+    vi.mocked(getAdPlayableMedia).mockRejectedValueOnce(new ApiError('', { isTransportError: true }))
+    await toggle(older)
+    expect(showToast).toHaveBeenLastCalledWith('Network error. Please try again later.')
     vi.mocked(getAdPlayableMedia).mockResolvedValueOnce(answer([{ type: 'image', url: 'a.png' }]))
     await toggle(older)
     expect(host.picked[0]?.assets).toMatchObject([{ url: 'a.png' }])

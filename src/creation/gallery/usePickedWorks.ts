@@ -3,6 +3,7 @@ import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import type { Ad } from '@/core/api/adRecord'
 import { getAdPlayableMedia } from '@/core/api/ads'
+import { errorCode } from '@/core/http/errors'
 import { playableMedia, resolvePlayableMedia } from '@/tasks/works/playableMedia'
 
 interface Picks {
@@ -24,11 +25,17 @@ export function usePickedWorks({ picked, max, update }: Picks) {
     if (playableMedia(work)) return work
     if (resolvingId.value) return null
     resolvingId.value = work.id
-    const resolved = await resolvePlayableMedia(work, getAdPlayableMedia)
+    let isUnanswered = false
+    const resolved = await resolvePlayableMedia(work, (id) =>
+      getAdPlayableMedia<{ media?: unknown } | null>(id).catch((error: unknown) => {
+        isUnanswered = errorCode(error) === null
+        throw error
+      }),
+    )
     resolvingId.value = 0
     if (isGone) return null
     if (playableMedia(resolved)) return resolved
-    showToast(t('cg.noPlayable'))
+    showToast(t(isUnanswered ? 'common.networkError' : 'cg.noPlayable'))
     return null
   }
 
