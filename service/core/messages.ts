@@ -111,10 +111,10 @@ export const messages = {
     ar: 'تعذّر التحقق من هذا الحساب. حاول مجددًا.',
   },
   storeInUse: {
-    'zh-HK': '此店舖仍有顯示屏或內容，暫時無法刪除。',
-    'zh-CN': '此门店仍有显示屏或内容，暂时无法删除。',
+    'zh-HK': '此店舖仍有裝置或內容，暫時無法刪除。',
+    'zh-CN': '此门店仍有设备或内容，暂时无法删除。',
     'en-US': 'This store still has displays or content, so it can’t be deleted yet.',
-    ar: 'لا يزال في هذا المتجر شاشات أو محتوى، لذا لا يمكن حذفه بعد.',
+    ar: 'ما زالت في هذا المتجر أجهزة أو محتوى، لذا لا يمكن حذفه بعد.',
   },
   fileTooLarge: {
     'zh-HK': '檔案太大，請選擇較小的檔案。',
@@ -132,7 +132,7 @@ export const messages = {
     'zh-HK': '使用 AI 功能前，請先同意 AI 處理須知。',
     'zh-CN': '使用 AI 功能前，请先同意 AI 处理须知。',
     'en-US': 'Agree to the AI processing notice before using AI features.',
-    ar: 'وافق على إشعار المعالجة بالذكاء الاصطناعي قبل استخدام ميزاته.',
+    ar: 'وافق على إشعار المعالجة بالذكاء الاصطناعي قبل استخدام هذه الميزات.',
   },
   planRefused: {
     'zh-HK': '你目前的計劃無法進行這次生成。',
@@ -153,8 +153,8 @@ export const messages = {
     ar: 'بعض المنتجات لم تعد متاحة.',
   },
   displayTaken: {
-    'zh-HK': '此顯示屏已綁定至其他帳戶。',
-    'zh-CN': '此显示屏已绑定到其他账号。',
+    'zh-HK': '此裝置已綁定至其他帳戶。',
+    'zh-CN': '此设备已绑定到其他账号。',
     'en-US': 'This device is already bound to another account.',
     ar: 'هذا الجهاز مرتبط بالفعل بحساب آخر.',
   },
@@ -168,7 +168,7 @@ export const messages = {
     'zh-HK': '你的裝置名額已用完。',
     'zh-CN': '您的设备名额已用完。',
     'en-US': 'You have used all your device slots.',
-    ar: 'لقد استخدمت كل أماكن الأجهزة المتاحة لك.',
+    ar: 'بلغت الحد المسموح من الأجهزة.',
   },
   wrongOldPassword: {
     'zh-HK': '目前的密碼不正確。',

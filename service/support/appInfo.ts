@@ -2,10 +2,10 @@ import type { Hono } from 'hono'
 import { done, type ServiceEnv } from '../core/answers'
 
 const NOTES = {
-  'zh-HK': ['排程頁更快載入', '修正部分裝置的顯示問題'],
-  'zh-CN': ['排程页加载更快', '修复部分设备的显示问题'],
+  'zh-HK': ['排期頁載入更快', '修正部分裝置的顯示問題'],
+  'zh-CN': ['排期页加载更快', '修复部分设备的显示问题'],
   'en-US': ['The schedule opens faster', 'Fixes for some displays'],
-  ar: ['يفتح الجدول أسرع', 'إصلاحات لبعض الشاشات'],
+  ar: ['صفحة المواعيد تفتح أسرع', 'إصلاحات لبعض الأجهزة'],
 }
 
 /** What the app asks about itself and its makers, before anybody signs in. */

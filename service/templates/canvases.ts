@@ -20,7 +20,7 @@ export const canvases: readonly (Template & { number: number; productSlots: numb
     sample: {
       look: 'sun',
       headline: say('麵食', '面食', 'Noodles', 'نودلز'),
-      line: say('每朝手打', '每早手打', 'Handmade every morning', 'تُصنع كل صباح'),
+      line: say('每朝手打', '每日手打', 'Handmade every morning', 'تُصنع كل صباح'),
       goods: noodles,
     },
   },
@@ -102,7 +102,7 @@ export const canvases: readonly (Template & { number: number; productSlots: numb
       look: 'guochao',
       picture: 'noodles',
       headline: say('第二碗半價', '第二碗半价', 'Second bowl half price', 'الطبق الثاني بنصف السعر'),
-      line: say('星期一至四', '周一至周四', 'Monday to Thursday', 'من الإثنين إلى الخميس'),
+      line: say('星期一至四', '周一至周四', 'Monday to Thursday', 'من الاثنين إلى الخميس'),
       price: 26,
     },
   },

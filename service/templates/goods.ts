@@ -12,15 +12,15 @@ const good = (picture: ShowcasePicture, price: number, name: Words): Good => ({ 
 
 export const noodles = [
   good('noodles', 52, say('牛肉麵', '牛肉面', 'Beef noodles', 'نودلز باللحم')),
-  good('noodles', 46, say('雲吞麵', '云吞面', 'Wonton noodles', 'نودلز بالزلابية')),
+  good('noodles', 46, say('雲吞麵', '云吞面', 'Wonton noodles', 'نودلز بالوانتون')),
   good('noodles', 40, say('雜菜麵', '蔬菜面', 'Vegetable noodles', 'نودلز بالخضار')),
   good('noodles', 50, say('麻辣豬肉麵', '麻辣猪肉面', 'Spicy noodles', 'نودلز حارة')),
   good('noodles', 18, say('凍檸茶', '冻柠茶', 'Iced lemon tea', 'شاي مثلج بالليمون')),
 ]
 export const dimSum = [
-  good('dumplings', 38, say('小籠包', '小笼包', 'Soup dumplings', 'زلابية بالمرق')),
-  good('dumplings', 32, say('蝦餃', '虾饺', 'Shrimp dumplings', 'زلابية بالروبيان')),
-  good('dumplings', 28, say('叉燒包', '叉烧包', 'Roast buns', 'خبز محشو مشوي')),
+  good('dumplings', 38, say('小籠包', '小笼包', 'Soup dumplings', 'دمبلنغ بالمرق')),
+  good('dumplings', 32, say('蝦餃', '虾饺', 'Shrimp dumplings', 'دمبلنغ بالروبيان')),
+  good('dumplings', 28, say('叉燒包', '叉烧包', 'Roast buns', 'خبز بخار محشو')),
   good('dumplings', 24, say('腸粉', '肠粉', 'Rice rolls', 'لفائف الأرز')),
   good('dumplings', 20, say('蛋撻', '蛋挞', 'Egg tarts', 'تارت البيض')),
 ]
@@ -31,7 +31,7 @@ export const drinks = [
   good('coffee', 26, say('熱朱古力', '热巧克力', 'Hot chocolate', 'شوكولاتة ساخنة')),
 ]
 export const burgers = [
-  good('burger', 58, say('招牌漢堡', '招牌汉堡', 'House burger', 'برغر البيت')),
+  good('burger', 58, say('招牌漢堡', '招牌汉堡', 'House burger', 'برغرنا المميز')),
   good('burger', 64, say('雙層芝士', '双层芝士', 'Double cheese', 'جبنة مضاعفة')),
   good('burger', 54, say('香脆雞', '香脆鸡', 'Crispy chicken', 'دجاج مقرمش')),
   good('burger', 24, say('薯條', '薯条', 'Fries', 'بطاطس مقلية')),
@@ -43,9 +43,9 @@ export const sushi = [
   good('sushi', 98, say('廚師拼盤', '厨师拼盘', 'Chef’s plate', 'طبق الشيف')),
 ]
 export const breakfasts = [
-  good('breakfast', 42, say('全日早餐', '全日早餐', 'Full breakfast', 'فطور كامل')),
+  good('breakfast', 42, say('全日早餐', '全天早餐', 'Full breakfast', 'فطور كامل')),
   good('breakfast', 32, say('炒蛋多士', '炒蛋吐司', 'Eggs on toast', 'بيض وخبز محمّص')),
-  good('breakfast', 28, say('燕麥碗', '燕麦碗', 'Oat bowl', 'وعاء الشوفان')),
+  good('breakfast', 28, say('燕麥碗', '燕麦碗', 'Oat bowl', 'طبق شوفان')),
   good('breakfast', 24, say('牛角包', '牛角包', 'Croissant', 'كرواسون')),
 ]
 export const grills = [
@@ -63,7 +63,7 @@ export const sweets = [
 /** One of everything, for layouts with several products. */
 export const picks = [
   good('noodles', 52, say('牛肉麵', '牛肉面', 'Beef noodles', 'نودلز باللحم')),
-  good('dumplings', 38, say('小籠包', '小笼包', 'Dumplings', 'زلابية')),
+  good('dumplings', 38, say('小籠包', '小笼包', 'Dumplings', 'دمبلنغ')),
   good('icedTea', 22, say('凍檸茶', '冻柠茶', 'Lemon tea', 'شاي بالليمون')),
   good('rice', 55, say('咖喱飯', '咖喱饭', 'Curry rice', 'أرز بالكاري')),
   good('burger', 58, say('漢堡', '汉堡', 'Burger', 'برغر')),

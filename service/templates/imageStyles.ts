@@ -40,7 +40,7 @@ export const imageStyles: readonly (Template & { isForOneProduct?: true })[] = [
     sample: {
       look: 'neutral',
       picture: 'dumplings',
-      headline: say('十隻餃子', '十只饺子', 'Ten dumplings', 'عشر زلابيات'),
+      headline: say('十隻餃子', '十只饺子', 'Ten dumplings', 'عشر قطع دمبلنغ'),
       line: say('豬肉韭菜餡', '猪肉韭菜馅', 'Pork and chive', 'محشوة بالخضار'),
       price: 48,
     },
@@ -194,7 +194,7 @@ export const imageStyles: readonly (Template & { isForOneProduct?: true })[] = [
       look: 'ink',
       picture: 'icedTea',
       headline: say('喝杯好茶', '喝杯好茶', 'A good cup of tea', 'كوب شاي طيّب'),
-      line: say('每日現泡', '每日现泡', 'Brewed every morning', 'يُحضَّر كل صباح'),
+      line: say('每日現沏', '每日现沏', 'Brewed every morning', 'يُحضَّر كل صباح'),
       price: 22,
     },
   },
@@ -257,7 +257,7 @@ export const imageStyles: readonly (Template & { isForOneProduct?: true })[] = [
   },
   {
     id: 'mena_majlis',
-    name: say('阿拉伯尊貴', '阿拉伯尊贵', 'Majlis', 'مجلس'),
+    name: say('阿拉伯奢華', '阿拉伯奢华', 'Majlis', 'مجلس'),
     description: say(
       '祖母綠配金色幾何紋，盡顯好客之道。',
       '祖母绿配金色几何纹，尽显好客之道。',
@@ -317,7 +317,7 @@ export const imageStyles: readonly (Template & { isForOneProduct?: true })[] = [
   },
   {
     id: 'mena_modern_retail',
-    name: say('海灣零售', '海湾零售', 'Gulf retail', 'تجزئة خليجية'),
+    name: say('海灣店舖', '海湾店铺', 'Gulf retail', 'متاجر خليجية'),
     description: say(
       '大膽色塊，適合換季優惠。',
       '大胆色块，适合换季优惠。',

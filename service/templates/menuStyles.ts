@@ -80,12 +80,12 @@ export const menuStyles: readonly Template[] = [
     ),
     'neutral',
     say('麵食', '面食', 'Noodles', 'نودلز'),
-    say('每朝手打', '每早手打', 'Handmade every morning', 'تُصنع يدويًا كل صباح'),
+    say('每朝手打', '每日手打', 'Handmade every morning', 'تُصنع يدويًا كل صباح'),
     noodles,
   ),
   menu(
     'cartoon',
-    say('陽光飲品牌', '阳光饮品牌', 'Sunny drinks', 'مشروبات مشمسة'),
+    say('陽光飲品單', '阳光饮品单', 'Sunny drinks', 'مشروبات مشمسة'),
     say(
       '鮮黃放射光，帶來好心情。',
       '鲜黄放射光，带来好心情。',

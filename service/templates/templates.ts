@@ -118,11 +118,11 @@ const scenes: readonly TemplateScene[] = [
   { key: 'new', ...inFourFields('name', say('新品上市', '新品上市', 'New arrivals', 'وصل حديثًا')) },
   {
     key: 'sale',
-    ...inFourFields('name', say('限時優惠', '限时优惠', 'Limited-time offers', 'عروض محدودة المدة')),
+    ...inFourFields('name', say('限時優惠', '限时优惠', 'Limited-time offers', 'عروض محدودة')),
   },
   { key: 'menu', ...inFourFields('name', say('餐牌展示', '菜单展示', 'Menu display', 'عرض القائمة')) },
   { key: 'brand', ...inFourFields('name', say('品牌形象', '品牌形象', 'Branding', 'التعريف بالعلامة')) },
-  { key: 'festival', ...inFourFields('name', say('節日應節', '节日应景', 'Seasonal', 'المواسم والأعياد')) },
+  { key: 'festival', ...inFourFields('name', say('節日推廣', '节日营销', 'Seasonal', 'المواسم والأعياد')) },
 ]
 
 export function templateRoutes(api: Hono<ServiceEnv>): void {

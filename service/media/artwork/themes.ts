@@ -100,7 +100,7 @@ const THEMES: readonly Theme[] = [
     palettes: ['ember', 'cocoa'],
   },
   {
-    words: /dumpling|bun|dim sum|餃|饺|包|點心|点心|小籠|小笼|燒賣|زلابية|ديم سوم/i,
+    words: /dumpling|bun|dim sum|餃|饺|包|點心|点心|小籠|小笼|燒賣|زلابية|دمبلنغ|ديم سوم/i,
     picture: 'dumplings',
     palettes: ['jade', 'cocoa'],
   },
