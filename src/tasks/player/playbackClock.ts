@@ -1,4 +1,5 @@
 import { placeBeside, type PlaylistPlace } from '../works/positions'
+import { isLength } from './timeline'
 
 export interface PlaybackState {
   index: PlaylistPlace
@@ -30,8 +31,6 @@ export type PlaybackClock = ReturnType<typeof createPlaybackClock>
 
 const TICK = 100
 const DEFAULT_SECONDS = 10
-
-const isLength = (seconds: number) => Number.isFinite(seconds) && seconds > 0
 
 /** Goes through a playlist as a display does, without end. It times pictures itself; films tell it their time. */
 export function createPlaybackClock({

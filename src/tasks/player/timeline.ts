@@ -15,9 +15,12 @@ export function repeatsOf(item: PlaylistItem): number {
   return item.mediaType === 'video' ? Math.max(1, Math.trunc(item.repeat) || 1) : 1
 }
 
+/** A film may also tell 0, Infinity or no number at all. */
+export const isLength = (seconds: number | undefined): seconds is number =>
+  seconds !== undefined && seconds > 0 && seconds < Infinity
+
 const areKnown = (durations: Durations): durations is readonly number[] =>
-  durations.length > 0 &&
-  durations.every((seconds) => seconds !== undefined && seconds > 0 && seconds < Infinity)
+  durations.length > 0 && durations.every(isLength)
 
 const sum = (seconds: readonly number[]) => seconds.reduce((total, one) => total + one, 0)
 

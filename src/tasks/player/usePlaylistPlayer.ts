@@ -4,7 +4,7 @@ import { probeVideoMetadata, releaseVideo } from '@/core/media/videoMetadata'
 import type { PlaylistItem } from '../works/playlist'
 import { placeBeside, type PlaylistPlace } from '../works/positions'
 import { createPlaybackClock } from './playbackClock'
-import { knownDurations, locate, playAt, repeatsOf, timelineOf } from './timeline'
+import { isLength, knownDurations, locate, playAt, repeatsOf, timelineOf } from './timeline'
 
 /** What is on the screen; each choice of an entry gets an element of its own. */
 interface Medium {
@@ -12,8 +12,6 @@ interface Medium {
   type: PlaylistItem['mediaType']
   source: string
 }
-
-const isLength = (seconds: number) => Number.isFinite(seconds) && seconds > 0
 
 /** Plays a list in the element that `screen` gives; that element's events come back as `on…`. */
 export function usePlaylistPlayer(
