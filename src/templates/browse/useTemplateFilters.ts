@@ -17,8 +17,7 @@ const TYPING_PAUSE = 300
 
 interface TabFilters {
   filters: Readonly<Ref<TemplateFilters>>
-  /** How many are set, without the search. */
-  activeCount: ComputedRef<number>
+  /** There are filters or a search to take back. */
   isNarrowed: ComputedRef<boolean>
   apply: (filters: TemplateFilters) => void
   /** Shows the matches at once; the address follows when the typing rests. */
@@ -65,15 +64,14 @@ export function useTemplateFilters(): TabFilters {
   })
   onBeforeUnmount(() => clearTimeout(timer))
 
-  const activeCount = computed(() => {
-    const { keyword: _, ...chosen } = filters.value
-    return Object.values(chosen).filter((value) => value !== 'all' && value !== false).length
+  const isNarrowed = computed(() => {
+    const { keyword, ...chosen } = filters.value
+    return keyword.trim() !== '' || Object.values(chosen).some((value) => value !== 'all' && value !== false)
   })
 
   return {
     filters,
-    activeCount,
-    isNarrowed: computed(() => activeCount.value > 0 || filters.value.keyword.trim() !== ''),
+    isNarrowed,
     apply(next) {
       filters.value = { ...next, products: next.kind === 'layout' ? next.products : 'all' }
       void writeAddress()

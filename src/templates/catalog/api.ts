@@ -1,4 +1,5 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
+import type { ApiEnvelope } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { templateRequestParams } from './region'
 import type {
@@ -11,6 +12,12 @@ import type {
 } from './rows'
 
 type Params = ApiRequestOptions['params']
+
+/** What a list brought; one that brought nothing is empty. */
+export async function rowsOf<Row>(answer: Promise<ApiEnvelope<Row[] | null>>): Promise<Row[]> {
+  const { data } = await answer
+  return Array.isArray(data) ? data : []
+}
 
 /** A list for the merchant's region and currency; the service picks the language by the request's headers. */
 function list<Row>(address: string, options?: ApiRequestOptions) {

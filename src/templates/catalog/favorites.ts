@@ -3,7 +3,7 @@ import { defineStore } from 'pinia'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
 import { useUserStore } from '@/core/stores/user'
-import { addTemplateFavorite, listTemplateFavorites, removeTemplateFavorite } from './api'
+import { addTemplateFavorite, listTemplateFavorites, removeTemplateFavorite, rowsOf } from './api'
 
 /** The templates that the merchant marked with the heart. */
 export const useTemplateFavorites = defineStore('templateFavorites', () => {
@@ -23,9 +23,8 @@ export const useTemplateFavorites = defineStore('templateFavorites', () => {
     isLoading = true
     if (status.value !== 'ready') status.value = 'loading'
     try {
-      const { data } = await listTemplateFavorites()
+      const rows = await rowsOf(listTemplateFavorites())
       if (!isCurrent()) return
-      const rows = Array.isArray(data) ? data : []
       keys.value = rows.map(({ key }) => key).filter((key) => typeof key === 'string')
       status.value = 'ready'
     } catch {

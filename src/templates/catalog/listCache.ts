@@ -1,6 +1,7 @@
 import { getCurrency } from '@/core/format/money'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { currentLocale } from '@/core/messages/catalog'
+import { rowsOf } from './api'
 import { getTemplateRegion } from './region'
 
 interface CachedList<Row> {
@@ -22,7 +23,7 @@ export function listCache<Row>({ entries = Infinity } = {}): CachedList<Row> {
       const known = kept.get(key)
       if (known && !force) return known
       if (kept.size >= entries) kept.clear()
-      const rows = request().then(({ data }) => (Array.isArray(data) ? data : []))
+      const rows = rowsOf(request())
       kept.set(key, rows)
       rows.catch(() => {
         if (kept.get(key) === rows) kept.delete(key)

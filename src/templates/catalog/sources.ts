@@ -1,10 +1,10 @@
 import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
 import { getCurrency } from '@/core/format/money'
-import { errorCode, type ApiEnvelope } from '@/core/http/errors'
+import { errorCode } from '@/core/http/errors'
 import { currentLocale } from '@/core/messages/catalog'
 import { isRecord } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
-import { listCanvasTemplates, listLayoutTemplates, listVideoScriptTemplates } from './api'
+import { listCanvasTemplates, listLayoutTemplates, listVideoScriptTemplates, rowsOf } from './api'
 import { getTemplateRegion } from './region'
 import { loadStyleTemplates } from './styles'
 
@@ -53,11 +53,6 @@ function source<Row>(request: () => Promise<readonly Row[]>): () => TemplateSour
       },
     }
   }
-}
-
-export async function rowsOf<Row>(answer: Promise<ApiEnvelope<Row[] | null>>): Promise<Row[]> {
-  const { data } = await answer
-  return Array.isArray(data) ? data : []
 }
 
 /** A service without a canvas editor has no such list, and nothing is missing then. */
