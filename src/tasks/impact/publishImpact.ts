@@ -1,3 +1,4 @@
+import { phoneTimeZone } from '@/core/format/time'
 import type { Translate } from '../delivery/deliveryTexts'
 import { readTime } from '../schedule/schedule'
 import {
@@ -94,7 +95,7 @@ function summaryRows(
 
   const rows: [string, string][] = [
     [translate('play.ciMode'), conflictModeLabel(translate, mode)],
-    [translate('play.ciZone'), joined(dayText(start), Intl.DateTimeFormat().resolvedOptions().timeZone)],
+    [translate('play.ciZone'), joined(dayText(start), phoneTimeZone())],
     [translate('play.ciStart'), isOneSpan ? startText : translate('play.ciPerDevice')],
     [translate('play.ciEnd'), isOneSpan ? endText : translate('play.ciPerDevice')],
   ]
