@@ -1,10 +1,10 @@
-import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
 import { listAds } from '@/core/api/ads'
 import { latestWins } from '@/core/async/latestWins'
+import { whenTypingRests } from '@/core/async/whenTypingRests'
 
 const PAGE_SIZE = 24
-const TYPING_PAUSE = 300
 
 interface WorksQuestion {
   /** Whose works; without one, those of every store. */
@@ -63,14 +63,9 @@ export function useWorksList({ storeId, search, isSeen }: WorksQuestion) {
   }
 
   const isAskedFor = () => isLoaded.value || isLoading.value || hasFailed.value
-  let typing: ReturnType<typeof setTimeout> | undefined
-  watch(search, () => {
-    clearTimeout(typing)
-    typing = setTimeout(() => isAskedFor() && load(), TYPING_PAUSE)
-  })
+  watch(search, whenTypingRests(() => isAskedFor() && load()).typed)
   watch(storeId, () => isAskedFor() && load())
   watch(isSeen, (seen) => seen && !isLoaded.value && !isLoading.value && load(), { immediate: true })
-  onScopeDispose(() => clearTimeout(typing))
 
   return { works, hasMore, isLoading, hasFailed, isLoaded, load, remove }
 }

@@ -1,4 +1,5 @@
 import type { LocationQuery, LocationQueryRaw } from 'vue-router'
+import { isSameQuery } from '@/core/navigation/isSameQuery'
 import type { DeviceFilter } from './useDeviceFilters'
 
 /** Things that an address asks for once; they leave it as soon as they are read. */
@@ -46,8 +47,5 @@ export function writeDevicesQuery(query: LocationQuery, view: DevicesView): Loca
   if (storeId) written.storeId = storeId
   if (view.search.trim()) written.q = view.search
   if (view.filter !== 'all') written.filter = view.filter
-
-  const keys = Object.keys(written)
-  const isSame = keys.length === Object.keys(query).length && keys.every((key) => written[key] === query[key])
-  return isSame ? null : written
+  return isSameQuery(written, query) ? null : written
 }

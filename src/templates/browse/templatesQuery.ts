@@ -20,8 +20,3 @@ export function templatesQuery(query: LocationQuery, filters: TemplateFilters): 
     ...(keyword.trim() ? { keyword: keyword.trim() } : {}),
   }
 }
-
-export function isSameQuery(a: LocationQueryRaw, b: LocationQueryRaw): boolean {
-  const keys = Object.keys(a)
-  return keys.length === Object.keys(b).length && keys.every((key) => a[key] === b[key])
-}

@@ -1,19 +1,10 @@
-import {
-  computed,
-  onActivated,
-  onBeforeUnmount,
-  onDeactivated,
-  ref,
-  watch,
-  type ComputedRef,
-  type Ref,
-} from 'vue'
+import { computed, onActivated, onDeactivated, ref, watch, type ComputedRef, type Ref } from 'vue'
 import { useRoute, type LocationQueryRaw } from 'vue-router'
+import { whenTypingRests } from '@/core/async/whenTypingRests'
+import { isSameQuery } from '@/core/navigation/isSameQuery'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { parseTemplateFilters, type TemplateFilters } from '../catalog/filters'
-import { isSameQuery, namesFilters, templatesQuery } from './templatesQuery'
-
-const TYPING_PAUSE = 300
+import { namesFilters, templatesQuery } from './templatesQuery'
 
 interface TabFilters {
   filters: Readonly<Ref<TemplateFilters>>
@@ -32,11 +23,11 @@ export function useTemplateFilters(): TabFilters {
   const writeQuery = usePageQuery()
   const filters = ref(parseTemplateFilters(route.query))
   let isShown = false
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const typing = whenTypingRests(writeAddress)
   let written: LocationQueryRaw | null = null
 
   function writeAddress(): Promise<boolean> {
-    clearTimeout(timer)
+    typing.cancel()
     return writeQuery((query) => {
       written = templatesQuery(query, filters.value)
       return isSameQuery(written, query) ? null : written
@@ -60,9 +51,8 @@ export function useTemplateFilters(): TabFilters {
   })
   onDeactivated(() => {
     isShown = false
-    clearTimeout(timer)
+    typing.cancel()
   })
-  onBeforeUnmount(() => clearTimeout(timer))
 
   const isNarrowed = computed(() => {
     const { keyword, ...chosen } = filters.value
@@ -78,8 +68,7 @@ export function useTemplateFilters(): TabFilters {
     },
     search(keyword) {
       filters.value = { ...filters.value, keyword }
-      clearTimeout(timer)
-      timer = setTimeout(writeAddress, TYPING_PAUSE)
+      typing.typed()
     },
     writeAddress,
   }
