@@ -43,7 +43,7 @@ test('filters lead to a portrait layout with three products, by touch and by key
   await page.getByRole('button', { name: 'الطريقة' }).click()
   await page.getByRole('button', { name: 'تخطيط منتجات' }).click()
   await page.getByRole('button', { name: 'تأكيد' }).click()
-  await page.getByRole('button', { name: '3 منتجات' }).click()
+  await page.getByRole('button', { name: '3 منتجات', exact: true }).click()
   await expect(page).toHaveURL('/templates?kind=layout&products=3')
 
   const screen = page.getByRole('button', { name: 'الاتجاه' })
