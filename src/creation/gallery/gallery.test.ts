@@ -1,7 +1,8 @@
 import { enableAutoUnmount, mount } from '@vue/test-utils'
 import { showToast } from 'vant'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { h, reactive } from 'vue'
+import { h, reactive, type Plugin } from 'vue'
+import { createMemoryHistory, createRouter } from 'vue-router'
 import type { Ad } from '@/core/api/adRecord'
 import { getAdPlayableMedia, listAds, type AdQuery } from '@/core/api/ads'
 import type { PagedList } from '@/core/http/client'
@@ -9,6 +10,7 @@ import { ApiError, type ApiEnvelope } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
 import { adEditRoute } from './adEditRoute'
 import { galleryStateQuery, parseGalleryState } from './galleryState'
+import { useLeaveGallery } from './useLeaveGallery'
 import { usePickedWorks } from './usePickedWorks'
 import { useWorksList } from './useWorksList'
 
@@ -23,9 +25,12 @@ const work = (id: number, changes: Partial<Ad> = {}): Ad => ({
   ...changes,
 })
 
-function inScreen<T>(setup: () => T): T {
+function inScreen<T>(setup: () => T, ...plugins: Plugin[]): T {
   let result: T | undefined
-  mount({ setup: () => ((result = setup()), () => h('p')) }, { global: { plugins: [messageCatalog] } })
+  mount(
+    { setup: () => ((result = setup()), () => h('p')) },
+    { global: { plugins: [messageCatalog, ...plugins] } },
+  )
   return result as T
 }
 
@@ -173,6 +178,16 @@ describe('picking works', () => {
     await toggle(older)
     expect(host.picked[0]?.assets).toMatchObject([{ url: 'a.png' }])
   })
+})
+
+it('leads nowhere when the merchant has left while it kept its place', async () => {
+  const routes = [{ path: '/:page(.*)', component: () => h('p') }]
+  const router = createRouter({ history: createMemoryHistory(), routes })
+  await router.push('/create')
+  const beforeLeave = () => router.push('/devices')
+  const leave = inScreen(() => useLeaveGallery(() => ({ picked: [], max: 12, beforeLeave })), router)
+  await leave('/create/ai')
+  expect(router.currentRoute.value.path).toBe('/devices')
 })
 
 it.each<[string, Partial<Ad>, string]>([

@@ -41,7 +41,10 @@ export function useLeaveGallery(wayOut: () => WayOut): LeaveGallery {
     try {
       if (!leave && picked.length && !(await askToDropPicks())) return
       prepare?.()
+      const { path } = router.currentRoute.value
       await beforeLeave?.()
+      // Whoever went back meanwhile stays there.
+      if (router.currentRoute.value.path !== path) return
       await (leave ? leave(route) : router.push(route))
     } finally {
       isLeaving = false
