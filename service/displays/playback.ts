@@ -19,7 +19,7 @@ export function offlineSince(world: World, { offlineSince: since }: Display): nu
 }
 
 /** The tasks of a display that run or will run, with the times that hold now. */
-export function tasksOf(world: World, display: Display): PlaybackTask[] {
+function tasksOf(world: World, display: Display): PlaybackTask[] {
   const time = now(world)
   return world.state.playbackTasks
     .filter(({ displayId }) => displayId === display.id)

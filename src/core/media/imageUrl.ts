@@ -13,7 +13,7 @@ export type ImagePreset = keyof typeof IMAGE_PROCESS_PRESETS | 'full'
 
 const VIDEO = /^[^?#]*\.(mp4|mov|m4v|webm|avi|mkv)([?#]|$)/i
 
-export function isVideoUrl(address: string): boolean {
+function isVideoUrl(address: string): boolean {
   return VIDEO.test(address)
 }
 

@@ -46,14 +46,14 @@ export function useTroubleshoot(device: () => Device | undefined, isShown: () =>
   return { software, schedule, isChecking, check }
 }
 
-export function softwareOutcome({ status, lastHeartbeat }: Device): Outcome {
+function softwareOutcome({ status, lastHeartbeat }: Device): Outcome {
   const time = formatRelativeTime(lastHeartbeat) || t('dev.unknown')
   return status === 'online'
     ? { state: 'ok', text: t('dev.tsSoftwareOk', { time }) }
     : { state: 'fail', text: t('dev.tsSoftwareFail', { time }) }
 }
 
-export function scheduleOutcome({ length: n }: readonly Schedule[]): Outcome {
+function scheduleOutcome({ length: n }: readonly Schedule[]): Outcome {
   return n
     ? { state: 'ok', text: t('dev.tsScheduleOk', { n }, n) }
     : { state: 'fail', text: t('dev.tsScheduleNone') }

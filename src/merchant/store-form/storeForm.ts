@@ -68,7 +68,7 @@ export function validateStoreForm(values: StoreFormValues, store: StoredStore): 
 }
 
 /** A store's pictures, which arrive as a list or as the JSON text of one. */
-export function storedImages(images: unknown): string[] {
+function storedImages(images: unknown): string[] {
   const list = fromJson(images)
   return Array.isArray(list) ? list.filter((image) => typeof image === 'string' && image !== '') : []
 }
