@@ -8,8 +8,10 @@ beforeEach(() => {
   pressed.mockClear()
   history.replaceState(null, '', '/list')
   document.body.innerHTML =
-    '<button id="next"></button><button id="menu" aria-expanded="false"></button><button id="leave"></button>'
-  for (const element of document.body.children) element.addEventListener('click', () => pressed(element.id))
+    '<button id="next"></button><button id="menu" aria-expanded="false"></button><button id="leave"></button>' +
+    '<div role="dialog"><button id="delete"></button></div>'
+  for (const element of document.querySelectorAll('button'))
+    element.addEventListener('click', () => pressed(element.id))
   document.getElementById('leave')?.addEventListener('click', () => history.replaceState(null, '', '/page'))
 })
 
@@ -39,6 +41,14 @@ test.each<[string, [id: string, after: number, x?: number][], string[]]>([
       ['next', 90],
     ],
     ['leave'],
+  ],
+  [
+    'presses nothing in the sheet that the first one opened',
+    [
+      ['next', 0],
+      ['delete', 90],
+    ],
+    ['next'],
   ],
   [
     'counts elsewhere',
