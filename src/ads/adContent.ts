@@ -1,9 +1,15 @@
 import { parseContentData, type Ad } from '@/core/api/adRecord'
 import { asRecord, asTexts } from '@/core/records'
 
+/** One medium to show. Readers of a work know its kind and address alone. */
 export interface MediaItem {
   type: 'image' | 'video'
   url: string
+  /** Pixels. */
+  width?: number
+  height?: number
+  /** Seconds, of a video. */
+  duration?: number
 }
 
 type Content = Pick<Ad, 'contentData'>
@@ -36,6 +42,12 @@ export function listGeneratedMedia(work: Pick<Ad, 'contentData' | 'assets'> | nu
 
 function assetMedia({ assets = [] }: Pick<Ad, 'assets'>): MediaItem[] {
   return assets.filter(({ url }) => url).map(({ type, url }) => as(type === 'video' ? 'video' : 'image')(url))
+}
+
+/** How the service understood what a work is to show; it generated from these words. */
+export function getVisualBrief(work: Content): string {
+  const { visualBrief } = asRecord(parseContentData(work).generated)
+  return typeof visualBrief === 'string' ? visualBrief.trim() : ''
 }
 
 /** The one medium that stands for a work. */
