@@ -78,3 +78,21 @@ it('ends a running load for a newer one and for a page that is hidden', () => {
   expect(loads.map((isCurrent) => isCurrent())).toEqual([false, false])
   app.unmount()
 })
+
+it('rests once the answer is final, until the merchant comes back or asks', async () => {
+  const load = vi.fn(() => Promise.resolve())
+  let isOpen = true
+  let refresh = () => Promise.resolve()
+  const Screen = { setup: () => ((refresh = pollWhileSeen(load, 1000, () => isOpen)), () => h('p')) }
+  const app = mount(Screen)
+  await vi.advanceTimersByTimeAsync(1000)
+  isOpen = false
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(load).toHaveBeenCalledTimes(3)
+
+  await refresh()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(load).toHaveBeenCalledTimes(5)
+  app.unmount()
+})

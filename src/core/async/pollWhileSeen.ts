@@ -11,8 +11,14 @@ type Load = (isCurrent: () => boolean, isReturn: boolean) => Promise<unknown>
  * Loads when the screen appears and again `pause` ms after each load ended. Nothing runs while the page is hidden
  * or another screen stands in front; coming back loads at once, and so does the phone's network when it returns.
  * The result loads now, by hand, in place of a load that still runs.
+ *
+ * `isOpen` tells after each load whether its answer can still change; otherwise only a return or a hand asks again.
  */
-export function pollWhileSeen(load: Load, pause: number): (isReturn?: boolean) => Promise<void> {
+export function pollWhileSeen(
+  load: Load,
+  pause: number,
+  isOpen: () => boolean = () => true,
+): (isReturn?: boolean) => Promise<void> {
   const begin = latestWins()
   let active = false
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -27,7 +33,7 @@ export function pollWhileSeen(load: Load, pause: number): (isReturn?: boolean) =
     latest = isCurrent
     // The load tells its own failures; the next one comes all the same.
     await load(isCurrent, isReturn).catch(() => {})
-    if (latest === isCurrent && isSeen()) timer = setTimeout(refresh, pause)
+    if (latest === isCurrent && isSeen() && isOpen()) timer = setTimeout(refresh, pause)
   }
 
   function follow(): void {
