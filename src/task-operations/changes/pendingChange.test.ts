@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import {
   clearPendingChange,
@@ -20,8 +20,6 @@ const change: PendingChange = {
   legacyKey: 'copy',
   review: false,
 }
-
-beforeEach(() => sessionStorage.clear())
 
 it('keeps a change for its user and its request', () => {
   savePendingChange(1, 'r1', change)
