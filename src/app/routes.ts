@@ -53,7 +53,7 @@ const pages: RouteRecordRaw[] = [
   page('/product/create', 'productCreate', notHere),
   page('/product/:id', 'productDetail', notHere),
   page('/create', 'creationEntry', () => import('@/creation/CreationEntryPage.vue')),
-  page('/create/upload', 'creationUpload', notHere),
+  page('/create/upload', 'creationUpload', () => import('@/creation/upload/CreationUploadPage.vue')),
   page('/create/ai', 'creationAI', notHere),
   page('/create/template', 'creationTemplate', notHere),
   page('/create/canvas', 'creationCanvas', notHere),

@@ -112,7 +112,8 @@ async function readTransportFailure(
   throw error
 }
 
-function failureText(error: ApiError): string {
+/** The service’s own words for a failed call, else what became of it. */
+export function failureText(error: ApiError): string {
   const gotNoAnswer = error.isTransportError && !error.response
   return serviceErrorText(error) || t(gotNoAnswer ? 'common.networkError' : 'common.requestFailed')
 }

@@ -1,0 +1,37 @@
+import { readUploadMedia } from '@/ads/uploadRecord'
+import { isId, isRecord } from '@/core/records'
+import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import type { UploadWork } from './uploadAd'
+
+/** An uploaded medium on its way to becoming an ad, so that a reload neither loses it nor makes two of it. */
+export interface UploadDraftRecord extends UploadWork {
+  /** Under which the ad was asked for while nobody knows whether it stands; empty before and after a refusal. */
+  requestId: string
+  /** The ad, once the service has named it. */
+  adId: number
+}
+
+function readDraft(value: unknown): UploadDraftRecord | null {
+  if (!isRecord(value)) return null
+  const { name, storeId, parentAdId, revision, requestId, adId } = value
+  const media = readUploadMedia(value.media)
+  if (!media || !/^https?:\/\//.test(media.url) || media.width <= 0 || media.height <= 0) return null
+  return {
+    name: typeof name === 'string' ? name : '',
+    storeId: isId(storeId) ? storeId : 0,
+    media,
+    parentAdId: isId(parentAdId) ? parentAdId : 0,
+    revision: isId(revision) ? revision : 1,
+    requestId: typeof requestId === 'string' ? requestId : '',
+    adId: isId(adId) ? adId : 0,
+  }
+}
+
+/** One for each entry of the history that holds the upload page. */
+export function uploadDraft(userId: number | undefined, draftId: string): StoredRecord<UploadDraftRecord> {
+  return storedRecord({
+    key: `creator-upload-draft:${userId ?? 0}:${draftId}`,
+    read: readDraft,
+    storage: 'session',
+  })
+}

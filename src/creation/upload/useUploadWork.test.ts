@@ -1,0 +1,127 @@
+import { effectScope } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Store } from '@/core/api/stores'
+import { apiClient } from '@/core/http/client'
+import { ApiError } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { useContextStore } from '@/core/stores/context'
+import { inspectUploadMedia } from './pickedMedia'
+import { uploadDraft } from './uploadDraft'
+import { useUploadWork } from './useUploadWork'
+
+vi.mock('./pickedMedia', async (load) => ({ ...(await load<object>()), inspectUploadMedia: vi.fn() }))
+
+const media = { kind: 'image' as const, url: 'blob:1', width: 1080, height: 1920, duration: 0 }
+const photo = (name: string) => new File(['x'], name)
+const envelope = (data: unknown) => ({ code: 0, message: '', data }) as never
+const noAnswer = new ApiError('Network Error', { isTransportError: true })
+const refusal = new ApiError('This name is taken。', { code: 409 })
+
+/** The service keeps one ad for each request, and answers with these outcomes first. */
+let uploads: unknown[]
+let creations: unknown[]
+let sent: Record<string, unknown>[]
+let kept: Map<unknown, object>
+beforeEach(() => {
+  uploads = []
+  creations = []
+  sent = []
+  kept = new Map()
+  useContextStore().upsertStore({ id: 4, name: 'Nathan Road' } as Store, true)
+  vi.mocked(inspectUploadMedia).mockImplementation(async (file) => ({ media, file }))
+  vi.spyOn(apiClient, 'post').mockImplementation(async (path, body) => {
+    const outcome = (path === '/ads' ? creations : uploads).shift()
+    if (path !== '/ads') {
+      if (outcome) throw outcome
+      return envelope({ url: 'https://media.example/1.jpg' })
+    }
+    const { requestId, ...ad } = body as Record<string, unknown>
+    sent.push({ requestId, ...ad })
+    if (outcome === refusal) throw outcome
+    if (!kept.has(requestId)) kept.set(requestId, { id: 70 + kept.size, ...ad })
+    if (outcome) throw outcome
+    return envelope(kept.get(requestId))
+  })
+  vi.spyOn(apiClient, 'get').mockImplementation(async (path) =>
+    envelope([...kept.values()].find((ad) => path === `/ads/${(ad as { id: number }).id}`)),
+  )
+})
+
+function open() {
+  const work = effectScope().run(() => useUploadWork(uploadDraft(7, 'draft')))
+  if (!work) throw new Error('no scope')
+  return work
+}
+
+it('makes one ad of a picture, whatever gets lost on the way', async () => {
+  uploads = [noAnswer]
+  creations = [noAnswer]
+  const work = open()
+  await work.pick(photo('Tea time.jpg'))
+  await work.save()
+  expect([work.problem.value, work.isLocked.value]).toEqual([t('creatorFlow.uploadSaveFailed'), false])
+  await work.save()
+  expect([work.isSaved.value, work.isLocked.value]).toEqual([false, true])
+
+  const reloaded = open()
+  expect([reloaded.name.value, reloaded.problem.value]).toEqual([
+    'Tea time',
+    t('creatorFlow.uploadSaveFailed'),
+  ])
+  await reloaded.save()
+  expect([reloaded.isSaved.value, reloaded.adId.value, kept.size]).toEqual([true, 70, 1])
+  expect(sent[1]).toEqual(sent[0])
+  expect(sent[0]).toMatchObject({
+    storeId: 4,
+    aspectRatio: '1080:1920',
+    coverUrl: 'https://media.example/1.jpg',
+  })
+  expect(open().media.value).toBeNull()
+})
+
+it('repeats why the service refused a work, and asks anew for the one that was put right', async () => {
+  creations = [refusal]
+  const work = open()
+  await work.pick(photo('Tea.jpg'))
+  await work.save()
+  expect(work.problem.value).toBe(t('creatorFlow.uploadSaveFailedReason', { reason: 'This name is taken' }))
+  work.name.value = ' Iced tea '
+  await work.save()
+  expect(work.isSaved.value).toBe(true)
+  expect(sent.map(({ name }) => name)).toEqual(['Tea', 'Iced tea'])
+  expect(sent[0]?.requestId).not.toBe(sent[1]?.requestId)
+})
+
+it('only reads again what stands otherwise than it was sent', async () => {
+  const work = open()
+  await work.pick(photo('Tea.jpg'))
+  const get = vi.mocked(apiClient.get).mockResolvedValueOnce(envelope({ id: 70, name: 'tea' }))
+  await work.save()
+  expect([work.isSaved.value, work.problem.value]).toEqual([false, t('creatorFlow.uploadSaveFailed')])
+  await work.save()
+  expect([work.isSaved.value, sent.length, get.mock.calls.length]).toEqual([true, 1, 2])
+})
+
+it('names a work after its file until the merchant does', async () => {
+  const work = open()
+  const names: string[] = []
+  for (const file of ['Tea.jpg', 'Lunch.jpg', 'Dinner.jpg']) {
+    if (file === 'Dinner.jpg') work.name.value = 'Our own'
+    await work.pick(photo(file))
+    names.push(work.name.value)
+  }
+  expect(names).toEqual(['Tea', 'Lunch', 'Our own'])
+})
+
+it('saves a new picture as the next version of an upload', async () => {
+  const work = open()
+  const creationUpload = { version: 2, media, parentAdId: 2, revision: 3 }
+  expect(work.replace({ id: 9, name: 'Tea', adType: 'classic' })).toBe(false)
+  expect(work.replace({ id: 9, name: 'Tea', adType: 'upload', contentData: { creationUpload } })).toBe(true)
+  await work.pick(photo('IMG_1.jpg'))
+  await work.save()
+  expect(sent[0]).toMatchObject({
+    name: 'Tea',
+    contentData: { creationUpload: { parentAdId: 9, revision: 4 } },
+  })
+})

@@ -1,0 +1,163 @@
+import { computed, ref } from 'vue'
+import { readUpload } from '@/ads/uploadRecord'
+import type { Ad } from '@/core/api/adRecord'
+import { createAd, getAd } from '@/core/api/ads'
+import { latestWins } from '@/core/async/latestWins'
+import { isClientError, serviceErrorText } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { isId } from '@/core/records'
+import type { StoredRecord } from '@/core/storage/storedRecord'
+import { useContextStore } from '@/core/stores/context'
+import { fileBaseName } from './pickedMedia'
+import { isSavedAsSent, uploadAdBody, type UploadWork } from './uploadAd'
+import type { UploadDraftRecord } from './uploadDraft'
+import { useUploadMedia } from './useUploadMedia'
+
+export const MAX_NAME = 100
+const silent = { silent: true }
+
+export type UploadWorkState = ReturnType<typeof useUploadWork>
+
+/** What a merchant makes of a picked file, until it stands as an ad of a store. */
+export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStoreId = 0) {
+  const context = useContextStore()
+  const isHere = latestWins()()
+  const kept = draft.read()
+
+  const { media, localUrl, progress, take, upload } = useUploadMedia(kept?.media ?? null)
+  const name = ref(kept?.name ?? '')
+  /** The name that nobody typed. */
+  let filledName = ''
+  const chosenStoreId = ref(kept?.storeId ?? wantedStoreId)
+  const isStoreFixed = ref(false)
+  let lineage = { parentAdId: kept?.parentAdId ?? 0, revision: kept?.revision ?? 1 }
+
+  const phase = ref<'resting' | 'reading' | 'saving'>('resting')
+  const isBusy = computed(() => phase.value !== 'resting')
+  const requestId = ref(kept?.requestId ?? '')
+  const adId = ref(kept?.adId ?? 0)
+  const isSaved = ref(false)
+  /** The service may have the work already: until that is clear, only the same can be sent again. */
+  const isSent = computed(() => requestId.value !== '')
+  const isLocked = computed(() => isBusy.value || isSent.value)
+
+  const problem = ref(isSent.value ? t('creatorFlow.uploadSaveFailed') : '')
+  /** A pick went wrong, and what stood there before still does. */
+  const hasKeptMedia = ref(false)
+
+  const storeId = computed({
+    get() {
+      const { stores, currentStore } = context
+      const isKnown = stores.some(({ id }) => id === chosenStoreId.value)
+      if (isKnown || isSent.value || isStoreFixed.value) return chosenStoreId.value
+      return currentStore?.id ?? stores[0]?.id ?? 0
+    },
+    set: (id) => void (chosenStoreId.value = id),
+  })
+  const canSave = computed(() => media.value !== null && storeId.value > 0 && !isBusy.value)
+
+  function begin(next: 'reading' | 'saving'): void {
+    phase.value = next
+    problem.value = ''
+    hasKeptMedia.value = false
+  }
+
+  async function pick(file: File): Promise<void> {
+    if (isLocked.value || isSaved.value) return
+    begin('reading')
+    const wrong = await take(file)
+    phase.value = 'resting'
+    if (wrong) {
+      problem.value = t(wrong)
+      hasKeptMedia.value = media.value !== null
+    } else if (!name.value.trim() || name.value === filledName) {
+      filledName = name.value = fileBaseName(file, MAX_NAME)
+    }
+  }
+
+  async function save(): Promise<void> {
+    if (!canSave.value || isSaved.value) return
+    begin('saving')
+    try {
+      await upload()
+      const work = isHere() && finalWork()
+      if (!work) return
+      if (!adId.value) await create(work)
+      if (!isHere()) return
+      const { data } = await getAd(adId.value, silent)
+      if (!isHere()) return
+      if (data?.id !== adId.value || !isSavedAsSent(data, work)) throw new Error('kept otherwise than sent')
+      finish()
+    } catch (error) {
+      problem.value = saveProblem(error)
+    }
+    phase.value = 'resting'
+  }
+
+  /** As it is sent, it stands in the form: it must be the same when it is sent again. */
+  function finalWork(): UploadWork | null {
+    if (!media.value) return null
+    if (!name.value.trim()) filledName = name.value = t('creatorFlow.uploadDefaultName')
+    name.value = name.value.trim()
+    chosenStoreId.value = storeId.value
+    return { name: name.value, storeId: storeId.value, media: media.value, ...lineage }
+  }
+
+  /** A request of the same id gives the same ad, so one whose answer was lost can be sent again. */
+  async function create(work: UploadWork): Promise<void> {
+    const keep = () => draft.write({ ...work, requestId: requestId.value, adId: adId.value })
+    requestId.value ||= crypto.randomUUID()
+    keep()
+    try {
+      const { data } = await createAd(uploadAdBody(work, requestId.value), silent)
+      if (!isId(data?.id)) throw new Error('created without an id')
+      adId.value = data.id
+    } catch (error) {
+      if (isClientError(error)) requestId.value = ''
+      throw error
+    } finally {
+      keep()
+    }
+  }
+
+  function saveProblem(error: unknown): string {
+    const reason = isSent.value ? '' : serviceErrorText(error).replace(/[.!。！]+$/, '')
+    return reason ? t('creatorFlow.uploadSaveFailedReason', { reason }) : t('creatorFlow.uploadSaveFailed')
+  }
+
+  function finish(): void {
+    isSaved.value = true
+    draft.remove()
+  }
+
+  /** Shows an upload that stands already. False for any other work. */
+  function show(work: Ad): boolean {
+    const record = readUpload(work)
+    if (!record) return false
+    media.value = record.media
+    name.value = work.name
+    chosenStoreId.value = work.storeId ?? 0
+    isStoreFixed.value = true
+    adId.value = work.id
+    problem.value = ''
+    finish()
+    return true
+  }
+
+  /** Makes what is saved next a new version of this upload. False for any other work. */
+  function replace(work: Ad): boolean {
+    if (work.adType !== 'upload') return false
+    isStoreFixed.value = Boolean(work.storeId)
+    if (isSent.value) return true
+    lineage = { parentAdId: work.id, revision: (readUpload(work)?.revision ?? 1) + 1 }
+    if (!kept) name.value = work.name
+    chosenStoreId.value = work.storeId ?? 0
+    return true
+  }
+
+  return {
+    ...{ media, localUrl, progress, name, storeId, isStoreFixed },
+    ...{ phase, isBusy, isSent, isLocked, canSave, isSaved, adId, problem, hasKeptMedia },
+    ...{ pick, save, show, replace, discard: () => draft.remove() },
+  }
+}
