@@ -1,0 +1,54 @@
+/** When a task plays, as the service is asked for it. */
+export interface TimingBody {
+  startNow: boolean
+  /** Local time, "YYYY-MM-DD HH:mm:ss": the call that carries it names the phone's time zone. */
+  startTime?: string
+  openEnded: boolean
+  durationMinutes?: number
+}
+
+/** When a task plays, as the merchant chooses it. The times are those of a native picker: "YYYY-MM-DDTHH:mm". */
+export interface ChosenTimes {
+  startMode: 'now' | 'scheduled'
+  endMode: 'continuous' | 'specified'
+  startAt: string
+  endAt: string
+}
+
+const MINUTE = 60_000
+const YEAR_IN_MINUTES = 525_600
+
+/** The whole minute at or after this moment, for a picker. */
+export function pickerTime(moment: number): string {
+  const minute = Math.ceil(moment / MINUTE) * MINUTE
+  const offset = new Date(minute).getTimezoneOffset() * MINUTE
+  return new Date(minute - offset).toISOString().slice(0, 16)
+}
+
+/** The moment that a picker's text names, or NaN. No clock shows an hour that its change skips. */
+function momentOf(text: string): number {
+  const moment = /^\d{4}-\d\d-\d\dT\d\d:\d\d$/.test(text) ? new Date(text).getTime() : NaN
+  return Number.isNaN(moment) || pickerTime(moment) !== text ? NaN : moment
+}
+
+/** What to ask for, or the key of what is wrong and the field that it is about. */
+export type Timing = { body: TimingBody; problem?: undefined } | { problem: string; field: 'start' | 'end' }
+
+export function taskTiming(times: ChosenTimes, now: number): Timing {
+  const { startMode, endMode, startAt, endAt } = times
+  const startNow = startMode === 'now'
+  const start = startNow ? now : momentOf(startAt)
+  if (!(start >= now && start <= now + YEAR_IN_MINUTES * MINUTE)) {
+    return { problem: 'nt.errStart', field: 'start' }
+  }
+  const startFields = { startNow, ...(startNow ? {} : { startTime: `${startAt.replace('T', ' ')}:00` }) }
+  if (endMode === 'continuous') return { body: { ...startFields, openEnded: true } }
+
+  const end = new Date(endAt).getTime()
+  if (!(end > start)) return { problem: 'nt.errEndOrder', field: 'end' }
+  const durationMinutes = Math.floor((end - start) / MINUTE)
+  if (durationMinutes < 1 || durationMinutes > YEAR_IN_MINUTES) {
+    return { problem: 'nt.errEndRange', field: 'end' }
+  }
+  return { body: { ...startFields, openEnded: false, durationMinutes } }
+}

@@ -1,0 +1,77 @@
+import { reactive, type Ref } from 'vue'
+import type { Ad } from '@/core/api/adRecord'
+import { playableMedia } from '../works/playableMedia'
+import { MAX_TASK_ITEMS } from '../works/playlist'
+import { pickerTime, taskTiming, type ChosenTimes } from './timing'
+
+export const TASK_NAME_MAX = 100
+
+/** A number for each work, by its id. NaN stands for an emptied input. */
+export type ByWork = Record<number, number>
+
+/** How one work plays in a task. */
+export interface TaskItemBody {
+  adId: number
+  imageSeconds: number
+  videoPlays: number
+}
+
+const SECONDS = { usual: 10, most: 600 }
+const PLAYS = { usual: 1, most: 20 }
+const MINUTE = 60_000
+
+export const hasImages = (work: Ad) => Boolean(playableMedia(work)?.images.length)
+export const hasVideos = (work: Ad) => Boolean(playableMedia(work)?.videos.length)
+
+const isWithin = (value: number | undefined, { most }: { most: number }) =>
+  Number.isInteger(value) && Number(value) >= 1 && Number(value) <= most
+
+/** What a merchant sets for a task that plays these works. The page owns the works. */
+export function useTaskForm(works: Readonly<Ref<readonly Ad[]>>, name: string) {
+  const now = Date.now()
+  const times: ChosenTimes = {
+    startMode: 'now',
+    endMode: 'continuous',
+    startAt: pickerTime(now + 2 * MINUTE),
+    endAt: pickerTime(now + 62 * MINUTE),
+  }
+  const form = reactive({ name, ...times, seconds: {} as ByWork, plays: {} as ByWork })
+
+  /** Keeps what is set for the works that stay, and forgets the others. */
+  function ensureDefaults(): void {
+    const { seconds, plays } = form
+    const forWorks = (known: ByWork, { usual }: { usual: number }): ByWork =>
+      Object.fromEntries(works.value.map(({ id }) => [id, known[id] ?? usual]))
+    form.seconds = forWorks(seconds, SECONDS)
+    form.plays = forWorks(plays, PLAYS)
+  }
+
+  /** The first thing in the name and the content that must change. A task that exists has its name. */
+  function problem(requireName = true): { key: string; field: string } | null {
+    if (requireName && !form.name.trim()) return { key: 'nt.errName', field: 'name' }
+    const list = works.value
+    if (!list.length || list.length > MAX_TASK_ITEMS) return { key: 'nt.maxItems', field: 'media' }
+    const still = list.find((work) => hasImages(work) && !isWithin(form.seconds[work.id], SECONDS))
+    if (still) return { key: 'nt.errSeconds', field: `sec-${still.id}` }
+    const film = list.find((work) => hasVideos(work) && !isWithin(form.plays[work.id], PLAYS))
+    return film ? { key: 'nt.errPlays', field: `plays-${film.id}` } : null
+  }
+
+  const taskItems = (): TaskItemBody[] =>
+    works.value.map(({ id: adId }) => ({
+      adId,
+      imageSeconds: form.seconds[adId] ?? SECONDS.usual,
+      videoPlays: form.plays[adId] ?? PLAYS.usual,
+    }))
+
+  return Object.assign(form, {
+    hasImages,
+    hasVideos,
+    ensureDefaults,
+    timing: (moment = Date.now()) => taskTiming(form, moment),
+    problem,
+    taskItems,
+  })
+}
+
+export type TaskForm = ReturnType<typeof useTaskForm>
