@@ -29,6 +29,12 @@ it('gives the content of an ad back as it was sent', async () => {
   expect((await call<{ contentData: unknown }>(`GET /ads/${id}`)).data.contentData).toBe(text)
 })
 
+it('makes one ad of a request, however often it is sent', async () => {
+  const request = { name: 'Lunch', requestId: 'r1' }
+  const ids = [await create(request), await create(request), await create({ ...request, requestId: 'r2' })]
+  expect([ids[0] === ids[1], ids[0] === ids[2]]).toEqual([true, false])
+})
+
 it('generates the picture of a brief in about ten seconds, once for each request', async () => {
   const id = await create({ name: 'Tea', aspectRatio: '16:9' })
   const request = { requestId: 'r1', overlayText: 'Iced tea\nAll day', outputType: 'image' }

@@ -19,7 +19,11 @@ export function useUploadMedia(uploaded: UploadMedia | null) {
     if (localUrl.value) URL.revokeObjectURL(localUrl.value)
     localUrl.value = url
   }
-  onScopeDispose(() => showLocally(''))
+  const leaving = new AbortController()
+  onScopeDispose(() => {
+    leaving.abort()
+    showLocally('')
+  })
 
   /** Takes a file that can become an ad; otherwise gives the key of what is wrong, and all stays as it was. */
   async function take(picked: File): Promise<string> {
@@ -44,6 +48,7 @@ export function useUploadMedia(uploaded: UploadMedia | null) {
     try {
       const { data } = await send(file, {
         silent: true,
+        signal: leaving.signal,
         onUploadProgress: ({ loaded, total }) => (progress.value = total ? loaded / total : 0),
       })
       if (!data?.url) throw new Error('uploaded without an address')
