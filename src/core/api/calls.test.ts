@@ -32,6 +32,13 @@ it('only what changes a display may be held for review', async () => {
   expect(last()?.body).toEqual({ requestId: 'a' })
 })
 
+it('has a start time read by the phone’s own clock, whatever zone the account is set to', async () => {
+  localStorage.setItem('timezone', 'Asia/Tokyo')
+  const last = sent()
+  await planDeviceTask(7, { startTime: '2026-12-24 15:00:00' })
+  expect(last()?.headers).toMatchObject({ 'X-Timezone': Intl.DateTimeFormat().resolvedOptions().timeZone })
+})
+
 it('names a default character by source and id alone', async () => {
   const last = sent()
   await updateDefaultCharacter({ source: 'personal', id: 3, name: 'Mei', url: 'x' } as Character)

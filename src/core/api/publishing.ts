@@ -1,7 +1,11 @@
+import { phoneTimeZone } from '@/core/format/time'
 import { apiClient } from '@/core/http/client'
 import { path } from '@/core/http/path'
 
 const silent = { silent: true }
+
+/** For a body whose times are those of the phone's clock, which may run by another zone than the account. */
+const inPhoneTime = () => ({ silent: true, headers: { 'X-Timezone': phoneTimeZone() || 'UTC' } })
 
 /** What became of a change to what a display plays. */
 export interface PublishedChange {
@@ -17,7 +21,7 @@ export function withReviewAware<T extends object>(body: T): T & { reviewAware: t
 }
 
 export function publishAd(id: number, body: object) {
-  return apiClient.post<PublishedChange>(path`/ads/${id}/publish`, withReviewAware(body), silent)
+  return apiClient.post<PublishedChange>(path`/ads/${id}/publish`, withReviewAware(body), inPhoneTime())
 }
 
 export function insertIntoSchedule(scheduleId: number, body: object) {
@@ -25,7 +29,11 @@ export function insertIntoSchedule(scheduleId: number, body: object) {
 }
 
 export function createDeviceTask(deviceId: number, body: object) {
-  return apiClient.post<PublishedChange>(path`/devices/${deviceId}/tasks`, withReviewAware(body), silent)
+  return apiClient.post<PublishedChange>(
+    path`/devices/${deviceId}/tasks`,
+    withReviewAware(body),
+    inPhoneTime(),
+  )
 }
 
 /** T is the service's plan of adding works to a task. */
@@ -35,5 +43,5 @@ export function getInsertPlan<T>(scheduleId: number) {
 
 /** T is the service's plan of a new task. */
 export function planDeviceTask<T>(deviceId: number, body: object) {
-  return apiClient.post<T>(path`/devices/${deviceId}/task-plan`, body, silent)
+  return apiClient.post<T>(path`/devices/${deviceId}/task-plan`, body, inPhoneTime())
 }

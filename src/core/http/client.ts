@@ -50,7 +50,7 @@ async function send(request: ApiRequest): Promise<ApiEnvelope> {
   const call = {
     ...request,
     params: request.aiProcessing ? { ...request.params, aiConsent: AI_CONSENT_VERSION } : request.params,
-    headers: { ...request.headers, ...conventionalHeaders(token) },
+    headers: { ...conventionalHeaders(token), ...request.headers },
   }
   return exchange(call).then(
     (body) => readAnswer(request, readEnvelope(body), token),
