@@ -47,7 +47,11 @@ const pages: RouteRecordRaw[] = [
   page('/devices/:id/tasks/:scheduleId/media', 'deviceTaskMedia', notHere),
   page('/devices/:id/changes/:operationId', 'deviceTaskChange', notHere),
   page('/devices/:id/new-task', 'deviceNewTask', notHere),
-  page('/publish-reviews/:id', 'publishReview', notHere),
+  page(
+    '/publish-reviews/:id',
+    'publishReview',
+    () => import('@/task-operations/reviews/PublishReviewPage.vue'),
+  ),
   page('/stores/:id/manage', 'storeManage', notHere),
   page('/products', 'products', notHere, { tab: 'profile' }),
   page('/product/create', 'productCreate', notHere),

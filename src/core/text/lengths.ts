@@ -10,3 +10,8 @@ export function cutText(text: string, units: number): string {
   }
   return text.slice(0, end)
 }
+
+/** As the service counts: an emoji is one or a few, and not twice as many. */
+export function characterCount(text: string): number {
+  return [...text].length
+}

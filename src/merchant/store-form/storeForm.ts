@@ -1,5 +1,6 @@
 import type { Store, StorePayload } from '@/core/api/stores'
 import { fromJson } from '@/core/records'
+import { characterCount } from '@/core/text/lengths'
 
 export const STORE_NAME_MAX = 40
 export const STORE_ADDRESS_MAX = 100
@@ -40,10 +41,6 @@ export function storeFormSnapshot(values: StoreFormValues): string {
 
 function trimmedTexts({ name, address, intro }: StoreFormValues): Pick<StoreFormValues, TextField> {
   return { name: name.trim(), address: address.trim(), intro: intro.trim() }
-}
-
-export function characterCount(text: string): number {
-  return [...text].length
 }
 
 const isTooLong = (text: string, field: TextField) => characterCount(text) > TEXT_LIMITS[field]

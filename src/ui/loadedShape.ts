@@ -1,0 +1,11 @@
+/** How a picture or film lies, once it is there; for the `load` and `loadedmetadata` of whatever shows it. */
+export function loadedShape({ target }: Event): 'landscape' | 'portrait' | undefined {
+  const [width, height] =
+    target instanceof HTMLVideoElement
+      ? [target.videoWidth, target.videoHeight]
+      : target instanceof HTMLImageElement
+        ? [target.naturalWidth, target.naturalHeight]
+        : [0, 0]
+  if (!width || !height) return undefined
+  return width > height ? 'landscape' : 'portrait'
+}
