@@ -3,6 +3,7 @@ import { videoSnapshotUrl } from '@/core/media/imageUrl'
 import type { Translate } from '../delivery/deliveryTexts'
 import { taskItemTitle, type TaskItem } from '../delivery/taskItem'
 import { playableMedia } from './playableMedia'
+import type { PlaylistPlace } from './positions'
 
 /** The most works in one task. */
 export const MAX_TASK_ITEMS = 12
@@ -69,6 +70,12 @@ export function playlistFromWorks(
       ),
     ]
   })
+}
+
+/** Where a playlist of works begins to play one of them. */
+export function placeOfWork(playlist: readonly PlaylistItem[], { id }: Pick<Ad, 'id'>): PlaylistPlace {
+  const index = playlist.findIndex(({ key }) => key.startsWith(`${id}-`))
+  return Math.max(0, index) as PlaylistPlace
 }
 
 export function playlistFromTaskItems(translate: Translate, items: readonly TaskItem[]): PlaylistItem[] {

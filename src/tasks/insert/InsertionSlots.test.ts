@@ -1,0 +1,48 @@
+import { enableAutoUnmount, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { loadTexts, messageCatalog } from '@/core/messages/catalog'
+import { assetPlace } from '../works/positions'
+import InsertionSlots from './InsertionSlots.vue'
+import type { SlotItem } from './slotItem'
+
+enableAutoUnmount(afterEach)
+beforeEach(() => loadTexts(['nt']))
+
+const entry = (key: number, video = false): SlotItem => ({
+  ...{ key, title: `Ad ${key}`, thumb: `${key}`, meta: '', video },
+})
+
+function slots(props: { items?: SlotItem[]; place?: number; replace?: boolean; disabled?: boolean }) {
+  const { items = [entry(1), entry(2, true)], place = 1, ...others } = props
+  const pending = [entry(9, true)]
+  const list = mount(InsertionSlots, {
+    props: { items, pending, modelValue: assetPlace(place), ...others },
+    global: { plugins: [messageCatalog] },
+  })
+  const choices = () => list.findAll('button')
+  return { list, choices, names: () => choices().map((choice) => choice.attributes('aria-label')) }
+}
+
+it.each([
+  ['an empty task', { items: [] }, ['Add after the last ad']],
+  ['a task', {}, ['Add before the first ad', 'Add after ad 1', 'Add after the last ad']],
+  ['an exchange', { replace: true }, ['Replace item 1, “Ad 1”', 'Replace item 2, “Ad 2”']],
+])('offers the places of %s', (_, props, expected) => expect(slots(props).names()).toEqual(expected))
+
+it.each([
+  ['in the chosen gap', {}, ['Ad 1', 'Ad 9', 'Ad 2']],
+  ['below the entry that leaves', { place: 0, replace: true }, ['Ad 1', 'Ad 9', 'Ad 2']],
+])('shows the new works %s', (_, props, expected) => {
+  const { list } = slots(props)
+  expect(list.findAll('strong').map((title) => title.text())).toEqual(expected)
+  // A film that plays already has no picture, one that is about to join has its cover.
+  expect(list.findAll('img').map((image) => image.attributes('src'))).toEqual(['1', '9'])
+})
+
+it('tells the place that was chosen, unless nothing can be chosen', async () => {
+  const { list, choices } = slots({})
+  await choices()[2]?.trigger('click')
+  await list.setProps({ disabled: true })
+  await choices()[0]?.trigger('click')
+  expect(list.emitted('update:modelValue')).toEqual([[2]])
+})
