@@ -45,7 +45,11 @@ const pages: RouteRecordRaw[] = [
   page('/devices/:id', 'deviceDetail', notHere),
   page('/devices/:id/tasks/:scheduleId', 'deviceTask', notHere),
   page('/devices/:id/tasks/:scheduleId/media', 'deviceTaskMedia', notHere),
-  page('/devices/:id/changes/:operationId', 'deviceTaskChange', notHere),
+  page(
+    '/devices/:id/changes/:operationId',
+    'deviceTaskChange',
+    () => import('@/task-operations/changes/TaskChangePage.vue'),
+  ),
   page('/devices/:id/new-task', 'deviceNewTask', notHere),
   page(
     '/publish-reviews/:id',

@@ -1,0 +1,20 @@
+import { ref, type Ref } from 'vue'
+
+export interface Busy {
+  isBusy: Ref<boolean>
+  /** Does nothing while another action runs. */
+  run: (work: () => Promise<void>) => Promise<void>
+}
+
+/** One action at a time. */
+export function useBusy(): Busy {
+  const isBusy = ref(false)
+  return {
+    isBusy,
+    run: async (work) => {
+      if (isBusy.value) return
+      isBusy.value = true
+      await work().finally(() => (isBusy.value = false))
+    },
+  }
+}
