@@ -1,3 +1,5 @@
+import type { Ad } from '@/core/api/adRecord'
+
 /** Ads of the shop that the service's stand-in begins with. */
 export const posters = [
   { title: 'Iced lemon tea', cover: '/media/main/work-103.png', orientation: 'portrait' },
@@ -25,3 +27,16 @@ export const industries = [
 
 export const wait = (milliseconds: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, milliseconds))
+
+const film = '/media/main/work-124.mp4'
+/** As a task takes them: pictures, a film, and one with both. */
+export const works: readonly Ad[] = [
+  ...posters.map(({ title, cover }, index) => ({
+    ...{ id: index + 1, name: title, coverUrl: cover },
+    assets: [{ id: 1, adId: index + 1, type: 'image', url: cover }],
+  })),
+  {
+    ...{ id: 4, name: 'Noodles from the wok, all day until the last bowl', coverUrl: posters[2].cover },
+    assets: [{ id: 1, adId: 4, type: 'video', url: film, duration: 8 }],
+  },
+]
