@@ -162,8 +162,8 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
     const to = from + by
     if (disabled() || !list()?.children[to]) return
     move(from, to)
-    dropped?.(to)
     await nextTick()
+    dropped?.(to)
     const entry = list()?.children[to]
     const grip = entry?.matches(handle) ? entry : entry?.querySelector(handle)
     if (grip instanceof HTMLElement) grip.focus()
