@@ -60,7 +60,7 @@ it('plays the whole list from the work that is shown', async () => {
 it('tells when the task really plays, and by which rules', () => {
   expect(preview().facts()).toMatchObject({
     'Task name': 'Tea',
-    'Actual playback time': '12/23/2026,\u00a015:00 → until stopped or replaced by a later task',
+    'Actual playback time': '12/23/2026,\u00a015:00\u00a0→ until stopped or replaced by a later task',
     'Playback rules': '25 sec / 10 sec · Video · plays once / Video · plays 2 times',
   })
   const queued = { ...plan, conflicts: [lunch], queueStartAt: '2026-12-23T20:00:00' }
@@ -68,7 +68,7 @@ it('tells when the task really plays, and by which rules', () => {
     'Confirm after choosing how to handle it',
   )
   expect(preview({ plan: queued, mode: 'queue' }).facts()).toMatchObject({
-    'Actual playback time': expect.stringContaining('20:00 →'),
+    'Actual playback time': expect.stringContaining('20:00\u00a0→'),
     'How it plays': 'Queue',
   })
 })
