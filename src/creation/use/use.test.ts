@@ -1,3 +1,4 @@
+import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import type { Device } from '@/core/api/devices'
 import type { Store } from '@/core/api/stores'
@@ -6,6 +7,7 @@ import { ApiError } from '@/core/http/errors'
 import { loadCreationFlow, saveCreationFlow } from '@/core/navigation/creationFlow'
 import { displayNotes, storesFor, withConnection } from './displays'
 import { returnToTask } from './returnToTask'
+import { useDisplayChoice } from './useDisplayChoice'
 
 const display = (changes: Partial<Device> = {}): Device => ({
   ...{ id: 1, name: 'Window', uniqueCode: 'SV-1', storeId: 4, status: 'online', orientation: 'landscape' },
@@ -51,4 +53,39 @@ it.each<[string, Partial<Device> | ApiError, unknown, number | undefined]>([
   saveCreationFlow(7, flow, 'f')
   expect(await returnToTask({ userId: 7, flowId: 'f', adId: 5, isCurrent: () => true })).toEqual(outcome)
   expect(loadCreationFlow(7, 'f')).toMatchObject({ ...flow, ...(resultId && { resultId }) })
+})
+
+function chooseAmong(displays: Record<number, Device[]>) {
+  vi.spyOn(apiClient, 'get').mockImplementation(async (path, options) => {
+    const { storeId } = (options?.params ?? {}) as { storeId?: number }
+    const list =
+      path === '/stores' ? Object.keys(displays).map((id) => ({ id: +id })) : displays[storeId ?? 0]
+    if (!list?.length) throw new ApiError('', { isTransportError: true })
+    return { code: 0, message: '', data: { list, total: list.length } } as never
+  })
+  const choice = effectScope().run(() => useDisplayChoice(() => ({ storeId: 4, orientation: '' })))
+  if (!choice) throw new Error('no scope')
+  return choice
+}
+
+it('chooses the only display by itself, and forgets one that is gone', async () => {
+  const only = chooseAmong({ 4: [display()] })
+  await only.load()
+  expect(only.chosen.value?.id).toBe(1)
+
+  const several = chooseAmong({ 3: [display({ id: 3, storeId: 3 })], 4: [display()] })
+  several.deviceId.value = 8
+  await several.load()
+  expect([several.displays.value.map(({ id }) => id), several.deviceId.value]).toEqual([[1, 3], 0])
+  several.deviceId.value = 3
+  several.filter.value = 'offline'
+  expect([several.shown.value, several.chosen.value?.id]).toEqual([[], 3])
+  several.chooseStore(4)
+  expect(several.deviceId.value).toBe(0)
+})
+
+it('says so when the displays of one store cannot be read', async () => {
+  const choice = chooseAmong({ 3: [], 4: [display()] })
+  await choice.load()
+  expect([choice.isLoading.value, choice.hasFailed.value]).toEqual([false, true])
 })
