@@ -1,8 +1,10 @@
 import { nextTick, onBeforeUnmount, ref, watch } from 'vue'
 import { isRtl } from '@/core/messages/catalog'
+import { isCalm } from './isCalm'
+import './dragOrder.css'
 
 interface DragOrderOptions {
-  /** Its children are the entries in their order, and it is what they are placed in (`position: relative`). */
+  /** What the entries stand in, by order and by place (`position: relative`). */
   list: () => HTMLElement | null | undefined
   axis: 'x' | 'y'
   /** What a drag begins on and keys move: in each entry, or the entry itself. */
@@ -31,11 +33,15 @@ export function reordered<T>(list: readonly T[], from: number, to: number): read
 
 /**
  * Puts a list into another order, by dragging and by keys. `dragged` is the place of the entry that is being dragged,
- * or -1; `step` moves one by a place and keeps the focus on it.
+ * or -1, and gets the class `ui-order-dragged`; `step` moves one by a place and keeps the focus on it.
  */
 export function useDragOrder({ list, axis, handle, disabled, move, dropped }: DragOrderOptions) {
   const dragged = ref(-1)
   let pressed = -1
+  let finger = 0
+  let held: HTMLElement | undefined
+  /** From the middle of the held entry to where it is held. */
+  let grip = 0
   let start = { x: 0, y: 0 }
   let pointer = { x: 0, y: 0 }
   let waitsForHold = false
@@ -46,6 +52,11 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
   const along = (point: { x: number; y: number }) => point[axis]
 
   function begin(): void {
+    const element = list()
+    const entry = element?.children[pressed]
+    if (!element || !(entry instanceof HTMLElement)) return
+    held = entry
+    grip = along(start) - middleOf(element, entry)
     dragged.value = pressed
     waitsForHold = false
     frame = requestAnimationFrame(scrollAlong)
@@ -60,8 +71,25 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
     const place = dragged.value
     dragged.value = -1
     if (place < 0) return
+    settle()
     swallowClick()
     dropped?.(place)
+  }
+
+  /** The held entry stays under the finger while the others make room. */
+  function carry(): void {
+    const element = list()
+    if (!held || !element) return
+    const distance = along(pointer) - grip - middleOf(element, held)
+    held.style.translate = axis === 'x' ? `${distance}px` : `0 ${distance}px`
+  }
+
+  function settle(): void {
+    const { translate = '' } = held?.style ?? {}
+    if (held) held.style.translate = ''
+    if (!isCalm())
+      held?.animate([{ translate }, { translate: 'none' }], { duration: 120, easing: 'ease-out' })
+    held = undefined
   }
 
   /** The click that ends a drag chooses nothing. */
@@ -75,9 +103,7 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
   }
 
   /** The middle of an entry's place on the screen, wherever it is on its way there. */
-  function middleOf(element: HTMLElement, at: number): number | undefined {
-    const entry = element.children[at]
-    if (!(entry instanceof HTMLElement)) return undefined
+  function middleOf(element: HTMLElement, entry: HTMLElement): number {
     const { left, top } = element.getBoundingClientRect()
     return axis === 'x'
       ? left + entry.offsetLeft + entry.offsetWidth / 2 - element.scrollLeft
@@ -87,18 +113,23 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
   function follow(): void {
     const element = list()
     if (!element) return
+    if (disabled()) return end()
     const forward = axis === 'x' && isRtl.value ? -1 : 1
-    const before = middleOf(element, dragged.value - 1)
-    const after = middleOf(element, dragged.value + 1)
-    const at = along(pointer)
-    if (before !== undefined && (at - before) * forward < 0) moveBy(-1)
-    else if (after !== undefined && (at - after) * forward > 0) moveBy(1)
+    /** How far the finger is beyond the middle of a neighbour; nothing where there is none. */
+    const beyond = (at: number) => {
+      const entry = element.children[at]
+      return entry instanceof HTMLElement ? (along(pointer) - middleOf(element, entry)) * forward : 0
+    }
+    if (beyond(dragged.value - 1) < 0) moveBy(-1)
+    else if (beyond(dragged.value + 1) > 0) moveBy(1)
+    carry()
   }
 
   function moveBy(by: 1 | -1): void {
     const from = dragged.value
     dragged.value = from + by
     move(from, from + by)
+    void nextTick(carry)
   }
 
   function scrollAlong(): void {
@@ -109,6 +140,7 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
     const [first, last] = axis === 'x' ? [left, right] : [0, window.innerHeight]
     const { before, after, by } = EDGES[axis]
     const at = along(pointer)
+    if (Math.abs(at - along(start)) <= TREMBLE) return
     const step = at < first + before ? -by : at > last - after ? by : 0
     if (!step) return
     if (axis === 'x') element.scrollLeft += step
@@ -117,6 +149,7 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
   }
 
   function onMove(event: PointerEvent): void {
+    if (event.pointerId !== finger) return
     pointer = { x: event.clientX, y: event.clientY }
     if (dragged.value >= 0) {
       event.preventDefault()
@@ -128,17 +161,19 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
   }
 
   function onPress(this: HTMLElement, event: PointerEvent): void {
-    const grip = event.target instanceof Element ? event.target.closest(handle) : null
-    const entry = [...this.children].findIndex((child) => child.contains(grip))
-    if (!grip || entry < 0 || disabled() || this.children.length < 2 || event.button) return
+    const target = event.target instanceof Element ? event.target.closest(handle) : null
+    const entry = [...this.children].findIndex((child) => child.contains(target))
+    if (!target || entry < 0 || disabled() || this.children.length < 2 || event.button) return
     end()
     pressed = entry
+    finger = event.pointerId
     start = pointer = { x: event.clientX, y: event.clientY }
     following = new AbortController()
     const { signal } = following
     window.addEventListener('pointermove', onMove, { passive: false, signal })
-    window.addEventListener('pointerup', end, { signal })
-    window.addEventListener('pointercancel', end, { signal })
+    const release = ({ pointerId }: PointerEvent) => pointerId === finger && end()
+    window.addEventListener('pointerup', release, { signal })
+    window.addEventListener('pointercancel', release, { signal })
 
     const isHandle = axis === 'y'
     waitsForHold = !isHandle && event.pointerType === 'touch' && this.scrollWidth > this.clientWidth + 1
@@ -165,8 +200,8 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
     await nextTick()
     dropped?.(to)
     const entry = list()?.children[to]
-    const grip = entry?.matches(handle) ? entry : entry?.querySelector(handle)
-    if (grip instanceof HTMLElement) grip.focus()
+    const target = entry?.matches(handle) ? entry : entry?.querySelector(handle)
+    if (target instanceof HTMLElement) target.focus()
   }
 
   watch(

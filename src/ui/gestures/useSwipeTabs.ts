@@ -1,4 +1,5 @@
 import { nextTick, onDeactivated, watch, type Ref } from 'vue'
+import { isCalm } from './isCalm'
 import { isSwipe, isSwipeable, neighbourTab, swipeAxis } from './swipe'
 import { centreActiveTab, holdScroll, isUnderBar, scrollPanelBelow } from './tabBar'
 
@@ -18,7 +19,6 @@ interface SwipeTabsOptions<T> {
 }
 
 const isRtl = () => document.documentElement.dir === 'rtl'
-const isCalm = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** Changes the tab when its content is swiped sideways. */
 export function useSwipeTabs<T>({
