@@ -4,6 +4,7 @@ import type { Ad, FavoriteCharacter, Generation } from '../ads/records'
 import type { Subscription } from '../billing/records'
 import type { Display, PlaybackTask } from '../displays/records'
 import type { Medium } from '../media/records'
+import type { PlaybackChange } from '../publishing/records'
 import type { PublishReview } from '../reviews/records'
 import type { Store } from '../shop/records'
 import type { Feedback } from '../support/records'
@@ -25,6 +26,7 @@ export interface State {
   playbackTasks: PlaybackTask[]
   bindingAttempts: { id: string; accountId: number; uniqueCode: string; until: number }[]
   publishReviews: PublishReview[]
+  playbackChanges: PlaybackChange[]
   ads: Ad[]
   generations: Generation[]
   characters: FavoriteCharacter[]

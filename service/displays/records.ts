@@ -30,4 +30,11 @@ export interface PlaybackTask {
   priority: number
   /** Comes round again every day; only the seed has such tasks, so that the shop never stands still. */
   isDaily: boolean
+  /** As the merchant called it; a task of the seed is called like its work. */
+  name?: string
+  /** A timed insert: it goes before every task that is none. */
+  isTemporary?: boolean
+  /** When it was stopped, dropped or replaced before its time. */
+  endedAt?: number
+  endReason?: string
 }

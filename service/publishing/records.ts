@@ -1,0 +1,32 @@
+import type { ConflictMode } from '@/tasks/impact/plans'
+
+/** A change that a merchant made to what displays play, with what stood before, so that it can be taken back. */
+export interface PlaybackChange {
+  operationId: string
+  /** A request that comes again gives this change again. */
+  requestId: string
+  accountId: number
+  kind: 'task' | 'insert' | 'publish' | 'restore'
+  /** How tasks in the way were treated; empty without any. */
+  mode: ConflictMode | ''
+  name: string
+  createdAt: number
+  cancelledAt: number | null
+  /** The tasks that it made, filled or brought back. */
+  taskIds: number[]
+  /** The tasks that gave way. */
+  affected: AffectedTask[]
+  /** With the kind "restore": the change whose tasks it brought back; otherwise empty. */
+  restoreOf: string
+  /** The restore that brought its tasks back; empty while there is none. */
+  restoredBy: string
+}
+
+export interface AffectedTask {
+  taskId: number
+  /** Its end before and after the change; null: until somebody stops it. */
+  endBefore: number | null
+  endAfter: number | null
+  /** It had not begun and will not. */
+  isDropped: boolean
+}
