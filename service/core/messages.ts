@@ -200,6 +200,18 @@ export const messages = {
     'en-US': 'This account is waiting to be deleted.',
     ar: 'هذا الحساب في انتظار الحذف.',
   },
+  reviewChanged: {
+    'zh-HK': '審核狀態已更新，請先查看最新結果。',
+    'zh-CN': '审核状态已更新，请先查看最新结果。',
+    'en-US': 'This review has changed. Check where it stands now.',
+    ar: 'تغيّرت حالة هذه المراجعة. تحقق من أحدث حالة لها.',
+  },
+  reviewedWorkGone: {
+    'zh-HK': '原有作品已刪除，無法申訴。',
+    'zh-CN': '原作品已删除，无法申诉。',
+    'en-US': 'The original work was deleted, so you can’t appeal.',
+    ar: 'حُذف العمل الأصلي، لذا لا يمكنك الاعتراض.',
+  },
 } as const satisfies Record<string, Record<LocaleCode, string>>
 
 export type MessageKey = keyof typeof messages

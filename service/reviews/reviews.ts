@@ -4,7 +4,8 @@ import type {
   PublishReviewList,
 } from '@/task-operations/reviews/publishReview'
 import { adOf } from '../ads/ads'
-import { done, type ServiceEnv } from '../core/answers'
+import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { readBody } from '../core/body'
 import { mine, own } from '../core/owner'
 import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
@@ -22,6 +23,9 @@ const STATE_AFTER: Readonly<Record<string, string>> = {
 /** These are over; the merchant finds them among what was. */
 const SETTLED = ['approved', 'deleted']
 const MOST_LISTED = 50
+const APPEAL_MAX = 2000
+
+const isAppeal = ({ action }: PublishReview['events'][number]) => action === 'appeal'
 
 function reviewOf(world: World, review: PublishReview): ListedReview {
   const { displays, stores, ads } = world.state
@@ -31,6 +35,7 @@ function reviewOf(world: World, review: PublishReview): ListedReview {
   const reasonFor = (action: string) => events.findLast((event) => event.action === action)?.reason
   const state = STATE_AFTER[latest?.action ?? 'submit'] ?? 'screening'
   const works = ads.filter((ad) => review.adIds.includes(ad.id)).map((ad) => adOf(world, ad))
+  const hasWorks = review.adIds.every((adId) => ads.some((ad) => ad.id === adId))
   const createdAt = isoTime(review.events[0]?.at ?? now(world))
   return {
     id,
@@ -51,7 +56,7 @@ function reviewOf(world: World, review: PublishReview): ListedReview {
       return { id: displayId, name: display?.name ?? '', storeName }
     }),
     actions: {
-      appeal: state === 'rejected' && !reasonFor('appeal'),
+      appeal: state === 'rejected' && hasWorks && !reasonFor('appeal'),
       replace: state === 'rejected',
       remove: state === 'rejected',
       restore: state === 'deleted',
@@ -62,6 +67,23 @@ function reviewOf(world: World, review: PublishReview): ListedReview {
     createdAt,
     updatedAt: latest ? isoTime(latest.at) : createdAt,
   }
+}
+
+/** Does what a merchant decided about a review, provided that it is still as the merchant saw it. */
+async function act(c: Call, action: 'appeal' | 'remove' | 'restore'): Promise<Response> {
+  const world = c.get('world')
+  const review = own(c, world.state.publishReviews, c.req.param('id'))
+  const body = await readBody(c)
+  const reason = action === 'appeal' ? body.text('reason', { min: 1, max: APPEAL_MAX }) : undefined
+  const { version, state, actions } = reviewOf(world, review)
+  if (body.raw('version') !== version) refuse(409, 'reviewChanged', { errorCode: 'publish_review_stale' })
+  if (!actions[action]) {
+    const isWorkGone = action === 'appeal' && state === 'rejected' && !review.events.some(isAppeal)
+    if (isWorkGone) refuse(409, 'reviewedWorkGone', { errorCode: 'publish_review_source_deleted' })
+    refuse(409, 'reviewChanged', { errorCode: 'publish_review_state' })
+  }
+  review.events.push({ action, at: now(world), reason })
+  return done(c, reviewOf(world, review))
 }
 
 export function reviewRoutes(api: Hono<ServiceEnv>): void {
@@ -85,4 +107,8 @@ export function reviewRoutes(api: Hono<ServiceEnv>): void {
     const world = c.get('world')
     return done(c, reviewOf(world, own(c, world.state.publishReviews, c.req.param('id'))))
   })
+
+  api.post('/publish-reviews/:id{[0-9]+}/appeal', (c) => act(c, 'appeal'))
+  api.post('/publish-reviews/:id{[0-9]+}/remove', (c) => act(c, 'remove'))
+  api.post('/publish-reviews/:id{[0-9]+}/restore', (c) => act(c, 'restore'))
 }
