@@ -20,6 +20,7 @@ import { createWorlds } from './core/worlds'
 import { bindingRoutes } from './displays/binding'
 import { displayRoutes } from './displays/displays'
 import { mediaRoutes, openMediaRoutes, uploadRoutes, wholeUpload } from './media/media'
+import { changeRoutes } from './publishing/changes'
 import { reviewRoutes } from './reviews/reviews'
 import { storeRoutes } from './shop/stores'
 import { openAppInfoRoutes } from './support/appInfo'
@@ -69,6 +70,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   adRoutes(api)
   playableMediaRoutes(api)
   characterRoutes(api)
+  changeRoutes(api)
   reviewRoutes(api)
   feedbackRoutes(api)
   billingRoutes(api)

@@ -18,19 +18,45 @@ export function offlineSince(world: World, { offlineSince: since }: Display): nu
   return since === null ? null : since + Math.floor((now(world) - since) / DAY) * DAY
 }
 
-/** The tasks of a display that run or will run, with the times that hold now. */
-function tasksOf(world: World, display: Display): PlaybackTask[] {
-  const time = now(world)
-  return world.state.playbackTasks
-    .filter(({ displayId }) => displayId === display.id)
-    .map((task) => {
-      if (!task.isDaily || task.endTime === null || task.endTime > time) return task
-      const later = Math.ceil((time - task.endTime + 1) / DAY) * DAY
-      return { ...task, startTime: task.startTime + later, endTime: task.endTime + later }
-    })
-    .filter(({ endTime }) => endTime === null || endTime > time)
-    .sort((a, b) => b.priority - a.priority || a.startTime - b.startTime)
+/** A daily task has the times of the first day on which it still plays after that moment. */
+function comingRound(task: PlaybackTask, time: number): PlaybackTask {
+  if (!task.isDaily || task.endTime === null || task.endTime > time) return task
+  const later = Math.ceil((time - task.endTime + 1) / DAY) * DAY
+  return { ...task, startTime: task.startTime + later, endTime: task.endTime + later }
 }
+
+/** The tasks of a display that run or will run after a moment. Of those that have begun, the first is on screen. */
+export function tasksOf(world: World, displayId: number, after = now(world)): PlaybackTask[] {
+  return world.state.playbackTasks
+    .filter((task) => task.displayId === displayId && task.endedAt === undefined)
+    .map((task) => comingRound(task, after))
+    .filter(({ endTime }) => endTime === null || endTime > after)
+    .sort(
+      (a, b) =>
+        Number(b.isTemporary ?? false) - Number(a.isTemporary ?? false) ||
+        b.priority - a.priority ||
+        a.startTime - b.startTime,
+    )
+}
+
+function currentTask(world: World, displayId: number): PlaybackTask | undefined {
+  return tasksOf(world, displayId).find(({ startTime }) => startTime <= now(world))
+}
+
+/** When a task was over, or null while it runs or will run. */
+export function endOf(world: World, { endedAt, endTime, isDaily }: PlaybackTask): number | null {
+  if (endedAt !== undefined) return endedAt
+  return endTime !== null && endTime <= now(world) && !isDaily ? endTime : null
+}
+
+/** The work that a task plays, called like the task. */
+export function workOf(world: World, { adId, name }: PlaybackTask): ListedAd | undefined {
+  const work = world.state.ads.find(({ id }) => id === adId)
+  const ad = work && adOf(world, work)
+  return ad && { ...ad, name: name || ad.name }
+}
+
+export const endText = (endTime: number | null): string => (endTime === null ? OPEN_END : isoTime(endTime))
 
 /** What the display reported about a task until it last had a connection. */
 function stagesOf({ acceptedAt, startTime }: PlaybackTask, until: number) {
@@ -47,41 +73,58 @@ function stagesOf({ acceptedAt, startTime }: PlaybackTask, until: number) {
   return { dispatchedAt, reports: reports.filter(({ at }) => at <= until) }
 }
 
-/** What of a task was last on screen, and when. A work's pictures take turns. */
-function lastPlayingOf(ad: ListedAd | undefined, startedAt: number, until: number) {
+/** What of a task was last on screen, and when. Its pictures and films take turns. */
+function lastPlayingOf(
+  { imageSeconds }: PlaybackTask,
+  ad: ListedAd | undefined,
+  startedAt: number,
+  until: number,
+) {
   const assets = ad?.assets ?? []
   const at = Math.max(startedAt, until - (until % HEARTBEAT))
-  const index = Math.floor((at - startedAt) / (PICTURE_SECONDS * SECOND)) % Math.max(1, assets.length)
+  const ends: number[] = []
+  for (const { duration } of assets) {
+    ends.push((ends.at(-1) ?? 0) + (duration || imageSeconds || PICTURE_SECONDS) * SECOND)
+  }
+  const position = (at - startedAt) % (ends.at(-1) ?? 1)
+  const index = Math.max(
+    0,
+    ends.findIndex((end) => position < end),
+  )
   return { at: isoTime(at), itemIndex: index + 1, assetId: assets[index]?.id }
 }
 
-function deliveryOf(
+export function deliveryOf(
   world: World,
   display: Display,
   task: PlaybackTask,
-  ad: ListedAd | undefined,
-  current: PlaybackTask | undefined,
+  current = currentTask(world, display.id),
 ): Delivery {
   const time = now(world)
   const lostAt = offlineSince(world, display)
   const isOnline = lostAt === null
-  const lastContact = lostAt ?? time
+  const endedAt = endOf(world, task)
+  const lastContact = Math.min(lostAt ?? time, endedAt ?? time)
   const { dispatchedAt, reports } = stagesOf(task, lastContact)
   const report = (type: string) => reports.find((one) => one.type === type)
   const applied = report('applied')
   const started = report('playing')
-  const isOverdue = !isOnline && !started && time > dispatchedAt + MINUTE
+  const isOverdue = !isOnline && !started && endedAt === null && time > dispatchedAt + MINUTE
   const waiting = time < dispatchedAt ? 'pending_dispatch' : 'dispatching'
+  const isCurrent = task.id === current?.id
   // Another task gives way when the current one begins.
-  const until = current && current !== task ? Math.min(lastContact, current.startTime) : lastContact
-  const lastPlaying = started && lastPlayingOf(ad, started.at, until)
+  const until = current && !isCurrent ? Math.min(lastContact, current.startTime) : lastContact
+  const lastPlaying = started && lastPlayingOf(task, workOf(world, task), started.at, until)
+  const version = task.version ?? 1
+  const isSuspended = !isCurrent && current?.isTemporary && task.startTime <= time && endedAt === null
   return {
     state: started ? 'played' : isOverdue ? 'recovering' : waiting,
     reason: isOverdue ? 'device_offline' : undefined,
     deviceStages: 'reported',
     stage: reports.at(-1)?.type,
     stages: reports.map(({ type, at }) => ({ type, at: isoTime(at), recordedAt: isoTime(at + 400) })),
-    playing: isOnline && task === current && started !== undefined,
+    // Until the display has taken over new content, it goes on with what it has.
+    playing: isOnline && isCurrent && (started !== undefined || version > 1),
     lastPlaying,
     lastPlaybackAt: lastPlaying?.at,
     versionPlaybackAt: lastPlaying?.at,
@@ -89,12 +132,18 @@ function deliveryOf(
     listedAt: isoTime(dispatchedAt),
     dispatchedAt: time >= dispatchedAt ? isoTime(dispatchedAt) : undefined,
     dispatchRecorded: true,
-    taskVersion: 1,
-    appliedVersion: applied ? 1 : 0,
+    taskVersion: version,
+    appliedVersion: applied ? version : version - 1,
     appliedAt: applied && isoTime(applied.at),
     lastEventAt: isoTime(reports.at(-1)?.at ?? task.acceptedAt),
-    ended: false,
+    ended: endedAt !== null,
+    endReason: endedAt === null ? undefined : (task.endReason ?? 'expired'),
+    endedAt: endedAt === null ? undefined : isoTime(endedAt),
     stopPending: false,
+    suspendedById: isSuspended ? current.id : 0,
+    retryable: isOverdue,
+    // Sending it again means accepting it again, which begins another attempt.
+    attemptId: `${task.id}-${task.acceptedAt}`,
     deviceOnline: isOnline,
   }
 }
@@ -102,11 +151,10 @@ function deliveryOf(
 /** The tasks as the app lists them. The first that has begun is the one on screen. */
 export function schedulesOf(world: World, display: Display): Schedule[] {
   const time = now(world)
-  const tasks = tasksOf(world, display)
+  const tasks = tasksOf(world, display.id)
   const current = tasks.find(({ startTime }) => startTime <= time)
   return tasks.map((task, index) => {
-    const work = world.state.ads.find(({ id }) => id === task.adId)
-    const ad = work && adOf(world, work)
+    const ad = workOf(world, task)
     return {
       id: task.id,
       status: task.startTime <= time ? 'active' : 'pending',
@@ -115,17 +163,17 @@ export function schedulesOf(world: World, display: Display): Schedule[] {
       deviceId: display.id,
       device: { name: display.name },
       startTime: isoTime(task.startTime),
-      endTime: task.endTime === null ? OPEN_END : isoTime(task.endTime),
+      endTime: endText(task.endTime),
       priority: task.priority,
-      temporary: false,
+      temporary: task.isTemporary ?? false,
       dailyStartTime: '',
       dailyEndTime: '',
       loopMode: 'loop',
       playCount: 0,
       maxPlayCount: 0,
       playOrder: index + 1,
-      duration: PICTURE_SECONDS,
-      delivery: deliveryOf(world, display, task, ad, current),
+      duration: task.imageSeconds ?? PICTURE_SECONDS,
+      delivery: deliveryOf(world, display, task, current),
     }
   })
 }

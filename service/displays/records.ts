@@ -34,6 +34,10 @@ export interface PlaybackTask {
   name?: string
   /** A timed insert: it goes before every task that is none. */
   isTemporary?: boolean
+  /** How long a picture stays that has no time of its own; 10 when absent. */
+  imageSeconds?: number
+  /** Counts the changes to its content, from 1. The display takes each over like a new task. */
+  version?: number
   /** When it was stopped, dropped or replaced before its time. */
   endedAt?: number
   endReason?: string

@@ -58,11 +58,15 @@ export interface InsertPlan {
   running?: boolean
   temporary?: boolean
   unaffectedCount: number
+  review?: { required: boolean }
 }
 
 export interface PlannedAsset {
   id: number
   type: 'image' | 'video' | (string & {})
+  url?: string
+  /** Seconds that a picture stays. */
+  duration?: number
 }
 
 /** An earlier change taken back. */

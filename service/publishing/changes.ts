@@ -1,0 +1,131 @@
+import type { Hono } from 'hono'
+import type { ChangedTask, TaskChange } from '@/task-operations/changes/taskChange'
+import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { readBody } from '../core/body'
+import { mine } from '../core/owner'
+import { isoTime } from '../core/time'
+import { now, type World } from '../core/world'
+import { deliveryOf, endOf, endText, workOf } from '../displays/playback'
+import type { PlaybackTask } from '../displays/records'
+import type { AffectedTask, PlaybackChange } from './records'
+
+const ROLES = { task: 'created', publish: 'created', insert: 'content', restore: 'restored' } as const
+
+const taskOf = (world: World, id: number) => world.state.playbackTasks.find((task) => task.id === id)
+
+/** The tasks that a change made, filled or brought back. */
+export function tasksOfChange(world: World, { taskIds }: PlaybackChange): PlaybackTask[] {
+  return taskIds.flatMap((id) => taskOf(world, id) ?? [])
+}
+
+function changedTask(world: World, task: PlaybackTask, role: ChangedTask['role']): ChangedTask {
+  const { displays, stores } = world.state
+  const display = displays.find(({ id }) => id === task.displayId)
+  const delivery = display && deliveryOf(world, display, task)
+  const isApplied = delivery?.appliedAt !== undefined
+  return {
+    deviceId: task.displayId,
+    deviceName: display?.name ?? '',
+    storeName: stores.find(({ id }) => id === display?.storeId)?.name ?? '',
+    scheduleId: task.id,
+    name: workOf(world, task)?.name ?? task.name,
+    role,
+    startTime: isoTime(task.startTime),
+    endTime: endText(task.endTime),
+    endReason: delivery?.endReason,
+    applied: isApplied,
+    pendingApply: !isApplied && !delivery?.ended,
+    delivery,
+  }
+}
+
+function affectedTask(world: World, { kind }: PlaybackChange, affected: AffectedTask): ChangedTask[] {
+  const task = taskOf(world, affected.taskId)
+  if (!task) return []
+  return [
+    {
+      ...changedTask(world, task, kind === 'restore' ? 'ended' : 'replaced'),
+      before: { endTime: endText(affected.endBefore) },
+      after: affected.isDropped ? { status: 'cancelled' } : { endTime: endText(affected.endAfter) },
+    },
+  ]
+}
+
+function phaseOf(
+  world: World,
+  change: PlaybackChange,
+  tasks: readonly ChangedTask[],
+): Pick<TaskChange, 'phase' | 'reason' | 'effectiveAt'> {
+  if (change.cancelledAt !== null) return { phase: 'cancelled' }
+  const live = tasks.filter(({ delivery }) => !delivery?.ended)
+  if (!live.length) return { phase: 'ended' }
+  const late = live.find(({ delivery }) => delivery?.state === 'recovering')
+  if (late) return { phase: 'recovering', reason: late.delivery?.reason }
+  const [effectiveAt = ''] = live.map(({ startTime }) => startTime).sort()
+  if (effectiveAt > isoTime(now(world))) return { phase: 'pending_effect', effectiveAt }
+  if (live.every(({ delivery }) => delivery?.state === 'played')) return { phase: 'played' }
+  return { phase: live.every(({ applied }) => applied) ? 'applied' : 'saved' }
+}
+
+/** New tasks can be taken back until the first of them begins. */
+export function isCancellable(world: World, change: PlaybackChange): boolean {
+  const tasks = tasksOfChange(world, change)
+  const isOfTasks = change.kind === 'task' || change.kind === 'publish'
+  return (
+    isOfTasks &&
+    change.cancelledAt === null &&
+    tasks.length > 0 &&
+    tasks.every((task) => task.startTime > now(world) && endOf(world, task) === null)
+  )
+}
+
+/** Once it has taken effect, what is left of the time of the tasks that it replaced can come back. */
+export function isRestorable(world: World, change: PlaybackChange): boolean {
+  const time = now(world)
+  return (
+    change.mode === 'replace' &&
+    change.cancelledAt === null &&
+    !change.restoredBy &&
+    tasksOfChange(world, change).some(({ startTime }) => startTime <= time) &&
+    change.affected.some(({ endBefore }) => endBefore === null || endBefore > time)
+  )
+}
+
+/** A change as the app reads it. */
+export function changeOf(world: World, change: PlaybackChange): TaskChange {
+  const { operationId, kind, mode, name, createdAt, restoreOf, restoredBy } = change
+  const tasks = tasksOfChange(world, change).map((task) => changedTask(world, task, ROLES[kind]))
+  return {
+    ...{ operationId, kind, mode, name, restoreOf, restoredBy },
+    ...phaseOf(world, change, tasks),
+    createdAt: isoTime(createdAt),
+    cancellable: isCancellable(world, change),
+    restorable: isRestorable(world, change),
+    tasks,
+    affected: change.affected.flatMap((affected) => affectedTask(world, change, affected)),
+  }
+}
+
+/** The merchant's change with that operation or request id. */
+export function knownChange(c: Call, id: string): PlaybackChange | undefined {
+  return mine(c, c.get('world').state.playbackChanges).find(
+    ({ operationId, requestId }) => id !== '' && (operationId === id || requestId === id),
+  )
+}
+
+/** The change that the path names. */
+export function ownChange(c: Call): PlaybackChange {
+  return (
+    knownChange(c, c.req.param('operation') ?? '') ??
+    refuse(404, 'notFound', { errorCode: 'change_not_found' })
+  )
+}
+
+export function changeRoutes(api: Hono<ServiceEnv>): void {
+  api.post('/task-changes/events', async (c) => {
+    await readBody(c)
+    return done(c)
+  })
+
+  api.get('/task-changes/:operation', (c) => done(c, changeOf(c.get('world'), ownChange(c))))
+}
