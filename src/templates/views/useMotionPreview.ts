@@ -12,6 +12,8 @@ interface MotionPreview {
   /** Empty until the film is to play for the first time. */
   address: Ref<string>
   isPlaying: Ref<boolean>
+  /** It has shown something since it was given this film. */
+  hasPlayed: Ref<boolean>
   hasFailed: Ref<boolean>
   /** To be called with the film's own events. */
   onPlaying: () => void
@@ -30,6 +32,7 @@ export function useMotionPreview(
 ): MotionPreview {
   const address = ref('')
   const isPlaying = ref(false)
+  const hasPlayed = ref(false)
   const hasFailed = ref(false)
   const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)')
   const isFrugal = savesData()
@@ -103,6 +106,7 @@ export function useMotionPreview(
     stop()
     address.value = ''
     hasFailed.value = false
+    hasPlayed.value = false
     isFinished = false
     follow()
   })
@@ -110,8 +114,12 @@ export function useMotionPreview(
   return {
     address,
     isPlaying,
+    hasPlayed,
     hasFailed,
-    onPlaying: () => (isPlaying.value = true),
+    onPlaying() {
+      isPlaying.value = true
+      hasPlayed.value = true
+    },
     onPause: () => (isPlaying.value = false),
     onProgress() {
       if (video.value && (video.value.ended || video.value.currentTime >= SECONDS)) finish()

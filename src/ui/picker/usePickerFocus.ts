@@ -1,4 +1,5 @@
 import { nextTick, onBeforeUnmount, ref, watch } from 'vue'
+import { openFloatingLayer } from '@/ui/menus/floatingLayer'
 
 type Aim = 'first' | 'last'
 
@@ -6,11 +7,21 @@ interface Picker {
   isOpen: () => boolean
   isDisabled: () => boolean
   setOpen: (open: boolean) => void
+  /** What holds the picker and those beside it; a press elsewhere closes it. */
   root: () => HTMLElement | null
   trigger: () => HTMLElement | null
   options: () => readonly HTMLElement[]
   selectedIndex: () => number
   addButton: () => HTMLElement | null
+}
+
+/** The list moves by as little as shows the option whole, and the page stays. */
+function showInList(option: HTMLElement): void {
+  const list = option.parentElement
+  if (!list) return
+  const { top, bottom } = option.getBoundingClientRect()
+  const seen = list.getBoundingClientRect()
+  list.scrollTop += Math.min(top - seen.top, 0) || Math.max(bottom - seen.bottom, 0)
 }
 
 /** Moves the focus between the picker's button, its options and its "add" button, and closes it from outside. */
@@ -22,13 +33,13 @@ export function usePickerFocus(picker: Picker) {
   function focusOption(index: number): void {
     const option = picker.options()[index]
     option?.focus({ preventScroll: true })
-    option?.scrollIntoView({ block: 'nearest' })
+    if (option) showInList(option)
   }
   const indexOf = (wanted: Aim) => (wanted === 'first' ? 0 : picker.options().length - 1)
 
   function close(): void {
     picker.setOpen(false)
-    picker.trigger()?.focus()
+    picker.trigger()?.focus({ preventScroll: true })
   }
 
   function toggle(): void {
@@ -66,50 +77,58 @@ export function usePickerFocus(picker: Picker) {
     focusOption(target)
   }
 
-  function pressAnywhere(event: KeyboardEvent): void {
-    if (event.key === 'Escape') {
-      event.preventDefault()
-      event.stopPropagation()
-      close()
-    } else if (event.key === 'Tab') {
-      event.preventDefault()
-      const ring = [picker.trigger(), picker.options()[active.value], picker.addButton()].filter(
-        (element) => element && !element.matches(':disabled'),
-      )
-      const place = ring.findIndex((element) => element === document.activeElement)
-      const next = event.shiftKey ? (place < 0 ? -1 : place - 1) : (place + 1) % ring.length
-      ring.at(next)?.focus()
-    }
+  function holdFocus(event: KeyboardEvent): void {
+    if (event.key !== 'Tab') return
+    event.preventDefault()
+    const triggers = picker.root()?.querySelectorAll<HTMLElement>('[aria-haspopup="dialog"]') ?? []
+    const ring = [...triggers, picker.options()[active.value], picker.addButton()].filter(
+      (element) => element && !element.matches(':disabled'),
+    )
+    const place = ring.findIndex((element) => element === document.activeElement)
+    const next = event.shiftKey ? (place < 0 ? -1 : place - 1) : (place + 1) % ring.length
+    ring.at(next)?.focus()
   }
   function pointAnywhere({ target }: PointerEvent): void {
     if (target instanceof Node && !picker.root()?.contains(target)) picker.setOpen(false)
   }
 
-  function stopListening(): void {
-    document.removeEventListener('keydown', pressAnywhere, true)
-    document.removeEventListener('pointerdown', pointAnywhere, true)
+  let stopListening = () => {}
+  function listen(): void {
+    const listening = new AbortController()
+    const options = { capture: true, signal: listening.signal }
+    document.addEventListener('keydown', holdFocus, options)
+    document.addEventListener('pointerdown', pointAnywhere, options)
+    const closeLayer = openFloatingLayer({
+      anchor: picker.trigger,
+      close: () => picker.setOpen(false),
+      escape: close,
+    })
+    stopListening = () => {
+      listening.abort()
+      closeLayer()
+    }
   }
+
   watch(
     picker.isOpen,
     async (isOpen) => {
       active.value = -1
       stopListening()
       if (!isOpen) return
-      document.addEventListener('keydown', pressAnywhere, true)
-      document.addEventListener('pointerdown', pointAnywhere, true)
+      listen()
       const wanted = aim
       aim = undefined
       await nextTick()
       if (!picker.isOpen()) return
       if (picker.options().length) focusOption(wanted ? indexOf(wanted) : Math.max(picker.selectedIndex(), 0))
-      else picker.addButton()?.focus()
+      else picker.addButton()?.focus({ preventScroll: true })
     },
     { immediate: true },
   )
   watch(picker.isDisabled, (isDisabled) => {
     if (isDisabled && picker.isOpen()) picker.setOpen(false)
   })
-  onBeforeUnmount(stopListening)
+  onBeforeUnmount(() => stopListening())
 
   return { active, close, toggle, pressOnTrigger, pressInPanel }
 }

@@ -1,0 +1,46 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { overviewState, serverZone } from './overviewState'
+
+afterEach(() => vi.unstubAllEnvs())
+
+const playing = {
+  storesLoaded: true,
+  storesFailed: false,
+  storeCount: 1,
+  hasStore: true,
+  devicesLoaded: true,
+  devicesFailed: false,
+  hasDisplay: true,
+  kind: 'current' as const,
+  isStale: false,
+  hasSummaryFailed: false,
+}
+
+it.each([
+  ['ad', {}],
+  ['loading', { storesLoaded: false }],
+  ['failed', { storesLoaded: false, storesFailed: true }],
+  ['ad', { storesFailed: true }],
+  ['first-steps', { storeCount: 0, hasStore: false }],
+  ['devices-loading', { devicesLoaded: false }],
+  ['devices-failed', { devicesLoaded: false, devicesFailed: true }],
+  ['no-display', { hasDisplay: false, kind: null }],
+  ['no-ads', { kind: 'none' as const }],
+  ['ad', { kind: 'none' as const, isStale: true }],
+  ['ad-loading', { kind: null }],
+  ['ad-failed', { kind: null, isStale: true, hasSummaryFailed: true }],
+])('shows "%s" for %o', (state, change) => {
+  expect(overviewState({ ...playing, ...change })).toBe(state)
+})
+
+it('names the service’s time zone where the phone lives in another', () => {
+  vi.stubEnv('TZ', 'Asia/Hong_Kong')
+  expect([480, 330, -210, 0].map((minutes) => serverZone(minutes, Date.now()))).toEqual([
+    '',
+    'UTC+5:30',
+    'UTC-3:30',
+    'UTC+0',
+  ])
+  vi.stubEnv('TZ', 'UTC')
+  expect(serverZone(480, Date.now())).toBe('UTC+8')
+})

@@ -1,0 +1,185 @@
+import { computed, nextTick, onDeactivated, ref, shallowRef, watch } from 'vue'
+import { inGroups } from '@/core/async/inGroups'
+import { latestWins } from '@/core/async/latestWins'
+import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { useContextStore } from '@/core/stores/context'
+import { useUserStore } from '@/core/stores/user'
+import { getDeviceScheduleSummary, listDeviceSchedules } from '@/tasks/api'
+import {
+  findPlayingSchedule,
+  hasPendingDelivery,
+  NOTHING_PLANNED,
+  readDeviceSummary,
+  type HomeDeviceSummary,
+  type PlayingReport,
+} from './currentAd'
+import { overviewState } from './overviewState'
+
+const PAUSE = 15_000
+const silent = { silent: true }
+
+/** What the next pass reads anew, each with all that comes after it. */
+type Scope = 'stores' | 'devices' | 'display'
+
+type ByDisplay<T> = ReadonlyMap<number, T | null>
+
+/** What the chosen display plays, kept fresh while the page is seen. */
+export function useHomeDisplay() {
+  const context = useContextStore()
+  const user = useUserStore()
+
+  const summary = shallowRef<HomeDeviceSummary | null>(null)
+  const hasSummaryFailed = ref(false)
+  const hasDevicesFailed = ref(false)
+  /** When the latest pass ended: "2 min ago" counts from here. */
+  const now = ref(Date.now())
+  /** Whether new content is on its way to a display, and what each last reported; null where nobody knows. */
+  const contentPending = shallowRef<ByDisplay<boolean>>(new Map())
+  const playing = shallowRef<ByDisplay<PlayingReport>>(new Map())
+
+  const storeId = computed(() => context.currentStore?.id ?? null)
+  const deviceId = computed(() => context.currentDeviceId)
+
+  let scope: Scope = 'stores'
+  /** The pass that is reading the stores. It goes on with whatever is chosen by then. */
+  let storesPass: (() => boolean) | null = null
+
+  async function loadDeliveries(ids: readonly number[], isWanted: () => boolean): Promise<void> {
+    const answers = await inGroups(ids, async (id) => (await listDeviceSchedules(id, silent)).data)
+    if (!isWanted()) return
+    const pending = new Map(contentPending.value)
+    const reports = new Map(playing.value)
+    ids.forEach((id, index) => {
+      const answer = answers[index]
+      const schedules = answer?.status === 'fulfilled' ? answer.value : null
+      pending.set(id, schedules && hasPendingDelivery(schedules))
+      reports.set(id, schedules && findPlayingSchedule(schedules))
+    })
+    contentPending.value = pending
+    playing.value = reports
+  }
+
+  async function loadSummary(id: number, isWanted: () => boolean): Promise<void> {
+    const answer = await getDeviceScheduleSummary(id, silent).catch(() => null)
+    if (!isWanted()) return
+    const read = readDeviceSummary(id, answer?.data)
+    hasSummaryFailed.value = read === null
+    if (read) summary.value = read
+  }
+
+  async function loadStores(isCurrent: () => boolean): Promise<void> {
+    storesPass = isCurrent
+    await context.loadStores(true, silent)
+    // The watcher of what is chosen runs first, and leaves it to this pass.
+    await nextTick()
+    if (storesPass === isCurrent) storesPass = null
+  }
+
+  async function load(isCurrent: () => boolean, wanted: Scope): Promise<void> {
+    let hasFreshDevices = wanted === 'display'
+    if (wanted === 'stores' || !context.storesLoaded || context.storesError) {
+      await loadStores(isCurrent)
+      if (!isCurrent() || !context.storesLoaded) return
+      // They bring their displays along.
+      hasFreshDevices = !context.storesError
+    }
+    const store = storeId.value
+    if (store === null) return
+    if (!hasFreshDevices) {
+      await context.loadDevices(store, true, silent)
+      // A display that is gone makes way for another, whose own pass begins now.
+      await nextTick()
+      if (!isCurrent()) return
+    }
+    hasDevicesFailed.value = !hasFreshDevices && context.devicesError[store] === true
+
+    const device = deviceId.value
+    if (device === null) {
+      summary.value = null
+      hasSummaryFailed.value = false
+      return
+    }
+    const isWanted = () => isCurrent() && deviceId.value === device
+    await Promise.all([loadSummary(device, isWanted), loadDeliveries([device], isWanted)])
+  }
+
+  const refresh = pollWhileSeen(async (isCurrent) => {
+    const wanted = scope
+    scope = 'devices'
+    await load(isCurrent, wanted)
+    if (isCurrent()) now.value = Date.now()
+  }, PAUSE)
+
+  function reload(): Promise<void> {
+    scope = 'stores'
+    return refresh()
+  }
+
+  const beginPanel = latestWins()
+  /** For the list of the store's displays. */
+  async function loadStoreDeliveries(): Promise<void> {
+    const isCurrent = beginPanel()
+    const store = storeId.value
+    const ids = context.currentDevices.map(({ id }) => id)
+    await loadDeliveries(ids, () => isCurrent() && storeId.value === store)
+  }
+
+  onDeactivated(() => {
+    beginPanel()
+    // Whoever comes back to the page finds the stores as they are then.
+    scope = 'stores'
+  })
+
+  watch([storeId, deviceId], ([store], [storeBefore]) => {
+    hasDevicesFailed.value = false
+    hasSummaryFailed.value = false
+    if (storesPass?.()) return
+    if (scope !== 'stores') scope = store === storeBefore ? 'display' : 'devices'
+    void refresh()
+  })
+  watch(
+    () => user.userInfo?.id,
+    () => {
+      // A display may be bound again to another account: its former merchant's ad is nobody else's to see.
+      contentPending.value = new Map()
+      playing.value = new Map()
+      summary.value = null
+    },
+    { flush: 'sync' },
+  )
+
+  const matches = computed(() => deviceId.value !== null && summary.value?.deviceId === deviceId.value)
+  const isStale = computed(() => hasDevicesFailed.value || hasSummaryFailed.value)
+  const view = computed(() => (matches.value && summary.value?.view) || NOTHING_PLANNED)
+
+  return {
+    state: computed(() =>
+      overviewState({
+        storesLoaded: context.storesLoaded,
+        storesFailed: context.storesError,
+        storeCount: context.stores.length,
+        hasStore: storeId.value !== null,
+        devicesLoaded: context.devicesLoaded[storeId.value ?? 0] === true,
+        devicesFailed: context.devicesError[storeId.value ?? 0] === true,
+        hasDisplay: deviceId.value !== null,
+        kind: matches.value ? view.value.kind : null,
+        isStale: isStale.value,
+        hasSummaryFailed: hasSummaryFailed.value,
+      }),
+    ),
+    /** The last refresh failed, and what stands on the page is from an earlier one. */
+    hasRefreshFailed: computed(
+      () =>
+        context.storesLoaded &&
+        (context.storesError || hasDevicesFailed.value || (hasSummaryFailed.value && matches.value)),
+    ),
+    isStale,
+    view,
+    utcOffsetMinutes: computed(() => summary.value?.utcOffsetMinutes ?? 0),
+    now,
+    contentPending,
+    playing,
+    reload,
+    loadStoreDeliveries,
+  }
+}

@@ -1,0 +1,6 @@
+export interface PickerOption {
+  id: number
+  name: string
+  detail?: string
+  isSelected: boolean
+}
