@@ -50,7 +50,7 @@ const pages: RouteRecordRaw[] = [
     'deviceTaskChange',
     () => import('@/task-operations/changes/TaskChangePage.vue'),
   ),
-  page('/devices/:id/new-task', 'deviceNewTask', notHere),
+  page('/devices/:id/new-task', 'deviceNewTask', () => import('@/tasks/new-task/NewTaskPage.vue')),
   page(
     '/publish-reviews/:id',
     'publishReview',

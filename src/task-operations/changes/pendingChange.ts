@@ -66,14 +66,14 @@ export function clearPendingChange(userId: number | undefined, requestId: string
 
 /** Sends it once more. A failure says nothing new about the first time: `outcomeOfFailure` tells them apart. */
 export async function resubmitPendingChange(change: PendingChange) {
-  const { data } = await send(change)
+  const { data } = await sendChange(change)
   return {
     operationId: data?.operationId || change.body.requestId,
     review: reviewOfResponse(data),
   }
 }
 
-function send({ kind, deviceId, scheduleId = 0, adId = 0, body }: PendingChange) {
+export function sendChange({ kind, deviceId, scheduleId = 0, adId = 0, body }: PendingChange) {
   switch (kind) {
     case 'task':
       return createDeviceTask(deviceId, body)

@@ -1,0 +1,21 @@
+import { isId, isRecord } from '@/core/records'
+import { visitStorage } from '@/core/storage/phoneStorage'
+import { storedRecord } from '@/core/storage/storedRecord'
+import type { PendingChange } from '@/task-operations/changes/pendingChange'
+
+/** The last submission for a display, kept from before it is sent until its outcome is known. */
+export function attemptRecord(userId: number | undefined, deviceId: number) {
+  const key = `device-task-unknown:${userId ?? 0}:${deviceId}`
+  return {
+    key,
+    ...storedRecord({ key, read: readAttempt, storage: 'session' }),
+    /** Something was sent, even where it can no longer be read what. */
+    exists: () => visitStorage.read(key) !== null,
+  }
+}
+
+export function readAttempt(value: unknown): PendingChange | null {
+  if (!isRecord(value) || !isRecord(value.body) || typeof value.body.requestId !== 'string') return null
+  const isWhole = value.kind === 'task' || (value.kind === 'insert' && isId(value.scheduleId))
+  return isWhole ? (value as unknown as PendingChange) : null
+}

@@ -1,0 +1,266 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { h } from 'vue'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { getAd } from '@/core/api/ads'
+import { createDeviceTask, getInsertPlan, insertIntoSchedule, planDeviceTask } from '@/core/api/publishing'
+import { listStores } from '@/core/api/stores'
+import { ApiError } from '@/core/http/errors'
+import { messageCatalog } from '@/core/messages/catalog'
+import { signInAs } from '@/core/stores/signInAs'
+import { getDevice } from '@/devices/api'
+import { getTaskChange, listDeviceSchedules } from '../api'
+import type { InsertPlan, TaskPlan } from '../impact/plans'
+import type { Schedule } from '../schedule/schedule'
+import { assetPlace } from '../works/positions'
+import { useNewTask, type NewTask } from './useNewTask'
+import { useUnsettled } from './useUnsettled'
+
+enableAutoUnmount(afterEach)
+vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
+vi.mock('@/core/api/ads')
+vi.mock('@/core/api/publishing')
+vi.mock('@/core/api/stores')
+vi.mock('@/devices/api')
+vi.mock('../api')
+
+const answer = <T>(data: T) => Promise.resolve({ code: 0, message: '', data })
+const refuse = (code: number, errorCode?: string) =>
+  Promise.reject(new ApiError('No.', { code, data: { errorCode } }))
+const loseAnswer = () => Promise.reject(new ApiError('offline', { isTransportError: true }))
+
+const lunch: TaskPlan['conflicts'][number] = {
+  scheduleId: 4,
+  adName: 'Lunch',
+  startTime: '2027-01-01T04:00:00Z',
+}
+const plan = (changes: Partial<TaskPlan> = {}): TaskPlan => ({
+  ...{ token: 'a', deviceId: 3, conflicts: [], startAt: '2027-01-01T04:00:00Z' },
+  ...changes,
+})
+const inTheWay = (...enabled: string[]) =>
+  plan({ conflicts: [lunch], modes: enabled.map((value) => ({ value, enabled: true })) })
+
+/** What the last task was asked for with. */
+const sent = (call = -1) => vi.mocked(createDeviceTask).mock.calls.at(call)?.[1]
+
+async function openPage(address = '/devices/3/new-task?adIds=1,2') {
+  let page: { task: NewTask; unsettled: ReturnType<typeof useUnsettled> } | undefined
+  const settled = vi.fn()
+  const Page = {
+    setup() {
+      const task = useNewTask()
+      page = { task, unsettled: useUnsettled(task.deviceId, task.submission, settled) }
+      return () => h('p')
+    },
+  }
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/devices/:id/new-task', component: Page },
+      { path: '/:all(.*)*', component: { render: () => h('p') } },
+    ],
+  })
+  await router.push(address)
+  const app = mount(RouterView, { global: { plugins: [messageCatalog, router] } })
+  if (!page) throw new Error('no page')
+  await page.task.load()
+  await flushPromises()
+  return { ...page, settled, close: () => app.unmount(), address: () => router.currentRoute.value.fullPath }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-01-01T10:00:30') })
+  sessionStorage.clear()
+  signInAs(7)
+  vi.mocked(getAd).mockImplementation((id) => answer({ id, name: `Ad ${id}`, coverUrl: `${id}.png` }))
+  vi.mocked(listStores).mockImplementation(() => answer({ list: [], total: 0 }))
+  vi.mocked(getDevice).mockImplementation((id) =>
+    answer({ id, name: 'Window', uniqueCode: 'SV-1', storeId: 1, status: 'online' }),
+  )
+  vi.mocked(listDeviceSchedules).mockImplementation(() => answer([]))
+  vi.mocked(planDeviceTask).mockImplementation(() => answer(plan()))
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.resetAllMocks()
+})
+
+describe('a new task', () => {
+  it('treats the tasks in its way only as the merchant chose, and as is still possible', async () => {
+    const { task } = await openPage()
+    const { preview, confirm, publish, chooseMode, mode, step } = task.publication
+    vi.mocked(planDeviceTask).mockImplementation(() => answer(inTheWay('temporary', 'replace')))
+    await preview()
+    expect([mode.value, step.value, task.problem.field.value]).toEqual(['', 1, 'mode'])
+
+    chooseMode('replace')
+    await preview()
+    expect(step.value).toBe(2)
+    vi.mocked(planDeviceTask).mockImplementation(() => answer(inTheWay('temporary')))
+    await confirm()
+    expect([mode.value, step.value, task.impact.isShown.value]).toEqual(['', 1, false])
+
+    chooseMode('temporary')
+    await preview()
+    await confirm()
+    vi.mocked(createDeviceTask).mockImplementation(() => answer({ operationId: 'op' }))
+    await publish()
+    expect(sent()).toMatchObject({ resolution: 'temporary', planToken: 'a', expectStoreId: 1 })
+  })
+
+  it('that starts now ends when it was said to, however long the merchant reads', async () => {
+    const { task } = await openPage()
+    const { confirm, publish } = task.publication
+    Object.assign(task.form, { endMode: 'specified', endAt: '2027-01-01T11:00' })
+    await confirm()
+    vi.setSystemTime(new Date('2027-01-01T10:01:10'))
+    await publish()
+    expect([createDeviceTask, task.impact.isShown.value]).toEqual([expect.anything(), true])
+    expect(createDeviceTask).not.toHaveBeenCalled()
+    vi.mocked(createDeviceTask).mockImplementation(() => answer({}))
+    await publish()
+    expect(sent()).toMatchObject({ startNow: true, durationMinutes: 58 })
+  })
+
+  it('is asked for again as a submission of its own when the display has changed', async () => {
+    const { task, address } = await openPage()
+    const { confirm, publish } = task.publication
+    await confirm()
+    vi.mocked(createDeviceTask).mockImplementationOnce(() => refuse(409))
+    await publish()
+    expect(task.impact.question.value?.notice).toBeTruthy()
+    vi.mocked(createDeviceTask).mockImplementationOnce(() => answer({ schedule: { id: 12 } }))
+    await publish()
+    expect(sent()).not.toMatchObject({ requestId: (sent(0) as { requestId: string }).requestId })
+    expect(address()).toBe('/devices/3/tasks/12')
+  })
+})
+
+describe('a lost answer', () => {
+  async function loseOne(times: object = {}) {
+    const { task, address, close } = await openPage()
+    Object.assign(task.form, times)
+    await task.publication.confirm()
+    vi.mocked(createDeviceTask).mockImplementationOnce(loseAnswer)
+    await task.publication.publish()
+    expect(address()).toMatch(/^\/devices\/3\/changes\/.+\?unknown=1$/)
+    close()
+    return openPage()
+  }
+
+  it('stops every other submission until the same one went through', async () => {
+    const { task } = await loseOne()
+    await task.publication.confirm()
+    await task.publication.publish()
+    expect(createDeviceTask).toHaveBeenCalledOnce()
+
+    const { attempt, send, isUnsettled } = task.submission
+    vi.mocked(createDeviceTask).mockImplementation(() => answer({ operationId: 'op' }))
+    if (attempt.value) await send(attempt.value)
+    expect(sent(1)).toEqual(sent(0))
+    expect(isUnsettled.value).toBe(false)
+    expect(Object.keys(sessionStorage).filter((key) => /unknown|pending/.test(key))).toEqual([])
+  })
+
+  it('is none for another merchant who signed in meanwhile', async () => {
+    const { task, address } = await openPage()
+    await task.publication.confirm()
+    vi.mocked(createDeviceTask).mockImplementationOnce(() => {
+      signInAs(8)
+      return answer({ operationId: 'op' })
+    })
+    const before = address()
+    await task.publication.publish()
+    expect(address()).toBe(before)
+  })
+
+  it('leads back to the settings once the task would end too late, unless a review may hold it', async () => {
+    const late = { endMode: 'specified', endAt: '2027-01-01T11:00' }
+    const lost = await loseOne(late)
+    vi.mocked(getTaskChange).mockImplementation(() => refuse(404, 'change_not_found'))
+    vi.setSystemTime(new Date('2027-01-01T10:30:00'))
+    await lost.unsettled.resend()
+    expect([lost.settled.mock.calls.length, lost.task.submission.isUnsettled.value]).toEqual([1, false])
+
+    vi.mocked(planDeviceTask).mockImplementation(() => answer(plan({ review: { required: true } })))
+    const held = await loseOne(late)
+    vi.setSystemTime(new Date('2027-01-01T10:45:00'))
+    vi.mocked(createDeviceTask).mockImplementation(() => answer({ review: { id: 5, state: 'manual' } }))
+    await held.unsettled.resend()
+    expect(sent(-1)).toEqual(sent(-2))
+    expect(held.address()).toBe('/publish-reviews/5?deviceId=3')
+  })
+})
+
+describe('works for a task that exists', () => {
+  const task = (id: number, startTime: string, status = 'pending'): Schedule => ({
+    ...{ id, startTime, status, endTime: '2027-01-02T00:00:00Z' },
+  })
+  const insertPlan = (token: string): InsertPlan => ({
+    ...{ scheduleId: 5, name: 'Lunch', token, startTime: '', unaffectedCount: 0 },
+    // A film that plays twice.
+    assets: [31, 32].map((id) => ({ id, type: 'video' })),
+  })
+
+  it('join the first one that takes works, in the gap and the state that the merchant saw', async () => {
+    vi.mocked(listDeviceSchedules).mockImplementation(() =>
+      answer([
+        task(6, '2027-01-01T12:00:00Z'),
+        task(4, '2026-12-01T00:00:00Z', 'ended'),
+        task(5, '2027-01-01T11:00:00Z'),
+      ]),
+    )
+    vi.mocked(getInsertPlan).mockImplementation(() => answer(insertPlan('a')) as never)
+    const page = await openPage('/devices/3/new-task?adIds=1&intent=auto')
+    const { target, insertion, impact } = page.task
+    expect([target.targetId.value, target.position.value]).toEqual([5, 2])
+
+    vi.mocked(getInsertPlan).mockImplementation(() => answer(insertPlan('b')) as never)
+    await insertion.check()
+    await insertion.check()
+    expect([target.isChanged.value, impact.isShown.value]).toEqual([true, false])
+
+    await target.reloadTask()
+    target.position.value = assetPlace(1)
+    await insertion.check()
+    vi.mocked(insertIntoSchedule).mockImplementationOnce(() => refuse(409))
+    await insertion.insert()
+    expect(vi.mocked(insertIntoSchedule).mock.calls[0]).toMatchObject([
+      5,
+      { position: 1, planToken: 'b', expectAssetIds: [31, 32], expectDeviceId: 3, expectStoreId: 1 },
+    ])
+    expect([target.isChanged.value, impact.isShown.value]).toEqual([true, false])
+  })
+})
+
+it('finds everything again after a reload', async () => {
+  const { task, address, close } = await openPage('/devices/3/new-task?adIds=1,2&name=Lunch')
+  Object.assign(task.form, { startMode: 'scheduled', startAt: '2027-01-01T12:00' })
+  task.form.seconds[2] = 25
+  await vi.waitFor(() => expect(address()).toMatch(/new-task\?flow=[\w-]+$/))
+  const kept = address()
+  close()
+
+  vi.mocked(getAd).mockImplementationOnce(loseAnswer)
+  const cut = await openPage(kept)
+  expect(cut.task.works.value.map(({ id }) => id)).toEqual([2])
+  await cut.task.beginning.retry()
+  cut.close()
+  const { form, works } = (await openPage(kept)).task
+  expect(works.value.map(({ id }) => id)).toEqual([2, 1])
+  expect(form).toMatchObject({ name: 'Lunch', startAt: '2027-01-01T12:00', seconds: { 1: 10, 2: 25 } })
+})
+
+it.each([
+  [400, false],
+  [499, false],
+  [500, true],
+  [2002, true],
+])('after code %d the outcome is open: %s', async (code, isOpen) => {
+  const { task } = await openPage()
+  await task.publication.confirm()
+  vi.mocked(createDeviceTask).mockImplementationOnce(() => refuse(code))
+  await task.publication.publish()
+  expect(task.submission.isUnsettled.value).toBe(isOpen)
+})

@@ -1,0 +1,34 @@
+import type { Ad } from '@/core/api/adRecord'
+import { getAd, getAdPlayableMedia } from '@/core/api/ads'
+import { isClientError } from '@/core/http/errors'
+import { playableMedia, resolvePlayableMedia } from '../works/playableMedia'
+
+interface FoundWorks {
+  /** Those that can be played, in the order that was asked for. */
+  works: Ad[]
+  /** Nobody answered for these, which may be as good as ever. */
+  unreadIds: number[]
+  /** At least one is missing, for whatever reason. */
+  isIncomplete: boolean
+}
+
+/** One that is deleted, or still being generated, does not keep the others away. */
+export async function readWorks(ids: readonly number[]): Promise<FoundWorks> {
+  const answers = await Promise.all(ids.map(readWork))
+  const works = answers.filter((answer) => typeof answer === 'object')
+  return {
+    works,
+    unreadIds: ids.filter((_, index) => answers[index] === 'unread'),
+    isIncomplete: works.length < ids.length,
+  }
+}
+
+async function readWork(id: number): Promise<Ad | 'unread' | 'unplayable'> {
+  try {
+    const { data } = await getAd(id)
+    const work = await resolvePlayableMedia(data, getAdPlayableMedia)
+    return playableMedia(work) ? work : 'unplayable'
+  } catch (error) {
+    return isClientError(error) ? 'unplayable' : 'unread'
+  }
+}

@@ -1,0 +1,43 @@
+import type { Ad } from '@/core/api/adRecord'
+import type { Translate } from '../delivery/deliveryTexts'
+import { insertAssetLabels, joined } from '../impact/impactTexts'
+import type { InsertPlan } from '../impact/plans'
+import type { SlotItem } from '../insert/slotItem'
+import { playableMedia } from '../works/playableMedia'
+
+/** What a task plays now, an entry for each asset. */
+export function assetSlots(translate: Translate, plan: InsertPlan): SlotItem[] {
+  const labels = insertAssetLabels(translate, plan)
+  return plan.assets.map(({ id, type, url, duration }, index) => ({
+    key: id,
+    title: labels[index] ?? '',
+    thumb: url ?? '',
+    video: type === 'video',
+    meta: type === 'video' ? translate('nt.slotVideo') : translate('nt.slotImage', { n: duration || 10 }),
+  }))
+}
+
+type ByWork = Readonly<Partial<Record<number, number>>>
+
+/** The works that are about to join it. */
+export function workSlots(
+  translate: Translate,
+  works: readonly Ad[],
+  seconds: ByWork,
+  plays: ByWork,
+): SlotItem[] {
+  return works.map((work) => {
+    const { images = [], videos = [], cover = '' } = playableMedia(work) ?? {}
+    const times = plays[work.id] ?? 1
+    return {
+      key: work.id,
+      title: work.name,
+      thumb: cover,
+      video: videos.length > 0 && !images.length,
+      meta: joined(
+        images.length > 0 && translate('nt.slotImage', { n: seconds[work.id] ?? 10 }),
+        videos.length > 0 && translate('nt.slotPlays', { n: times }, times),
+      ),
+    }
+  })
+}

@@ -1,0 +1,75 @@
+import { ref, watch } from 'vue'
+import { useRouter, type RouteLocationRaw } from 'vue-router'
+import { loadCreationFlow, saveCreationFlow, type CreationFlowState } from '@/core/navigation/creationFlow'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
+import { visitStorage } from '@/core/storage/phoneStorage'
+import { useUserStore } from '@/core/stores/user'
+import { readTaskDraft, type TaskDraft } from './taskDraft'
+import type { PlacedDevice } from './useDisplay'
+import type { Exit } from './useExit'
+
+/** What an earlier visit left, or why there is nothing to go on with. */
+type Kept = { draft: TaskDraft | null; resultId?: number; wasPicking: boolean } | 'none' | 'expired' | 'moved'
+
+/**
+ * The page's input outlives a reload, and the way to a page where a new work is made and back. It is kept from the
+ * moment when all of it is there, so that a weak signal never takes anything away from it.
+ */
+export function useKeptInput(input: () => TaskDraft, display: () => PlacedDevice | null, exit: Exit) {
+  const router = useRouter()
+  const writeQuery = usePageQuery()
+  const userId = useUserStore().userInfo?.id ?? 0
+  const isKeeping = ref(false)
+  let flow: string | undefined
+
+  const pickingKey = () => `device-task-picking:${userId}:${flow}`
+
+  /** Takes over what is kept under this id for this display. */
+  function open(id: string, device: PlacedDevice): Kept {
+    if (!id) return 'none'
+    const state = loadCreationFlow(userId, id)
+    if (!state) return 'expired'
+    if (state.deviceId !== device.id || state.storeId !== device.storeId) return 'moved'
+    flow = id
+    const wasPicking = visitStorage.read(pickingKey()) === '1'
+    visitStorage.remove(pickingKey())
+    return { draft: readTaskDraft(state.task), resultId: state.resultId, wasPicking }
+  }
+
+  function save(changes: Partial<TaskDraft> = {}): void {
+    const device = display()
+    if (!device) return
+    const { id: deviceId, storeId } = device
+    const state: CreationFlowState = {
+      returnTo: `/devices/${deviceId}/new-task`,
+      deviceId,
+      storeId,
+      task: { ...input(), ...changes },
+    }
+    flow = saveCreationFlow(userId, state, flow)
+  }
+  watch(
+    () => isKeeping.value && input(),
+    () => save(),
+    { deep: true },
+  )
+
+  /** False when the page is gone by then. */
+  async function keep(): Promise<boolean> {
+    isKeeping.value = true
+    save()
+    return writeQuery(() => ({ flow }))
+  }
+
+  /** Goes to where a new work is made. The way back finds these works, and the choice of works open. */
+  async function leaveToCreate(route: RouteLocationRaw, selectedIds: readonly number[]): Promise<void> {
+    save({ selectedIds })
+    visitStorage.write(pickingKey(), '1')
+    const { path, query } = router.resolve(route)
+    await exit.leave(() => router.push({ path, query: { ...query, flow } }))
+  }
+
+  return { open, keep, leaveToCreate }
+}
+
+export type KeptInput = ReturnType<typeof useKeptInput>

@@ -1,0 +1,130 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useI18n } from 'vue-i18n'
+import { useRoute, type RouteLocationRaw } from 'vue-router'
+import type { Ad } from '@/core/api/adRecord'
+import { useContextStore } from '@/core/stores/context'
+import type { GalleryState } from '@/creation/gallery/galleryState'
+import { useTaskForm } from '../form/useTaskForm'
+import { impactDevice } from '../impact/impactTexts'
+import { MAX_TASK_ITEMS } from '../works/playlist'
+import { readEntry } from './entry'
+import type { TaskDraft } from './taskDraft'
+import { useDisplay, type PlacedDevice } from './useDisplay'
+import { useEntry } from './useEntry'
+import { useExit } from './useExit'
+import { useImpact } from './useImpact'
+import { useInsertion } from './useInsertion'
+import { useKeptInput } from './useKeptInput'
+import { useProblem } from './useProblem'
+import { usePublication } from './usePublication'
+import { useSubmission } from './useSubmission'
+import { useTargetTask } from './useTargetTask'
+import { isFromOtherStore } from './workNotes'
+
+/** Works on their way to one display: as a task of their own, or into one that it has. */
+export function useNewTask() {
+  const { t } = useI18n()
+  const { params, query } = useRoute()
+  const context = useContextStore()
+  // The address changes when everything is there; what it was opened with stays.
+  const deviceId = Number(params.id)
+  const entry = readEntry(query, t('nt.defaultName'))
+
+  const { device, state: deviceState, loadDevice } = useDisplay(deviceId)
+  const display = () => device.value
+  const works = shallowRef<Ad[]>([])
+  const form = useTaskForm(works, entry.name)
+  const gallery = ref<GalleryState>({ tab: 'works', q: '', cat: 'all', wq: '', wf: 'all' })
+  const isPicking = ref(false)
+
+  const problem = useProblem()
+  const exit = useExit()
+  const target = useTargetTask(deviceId, problem)
+  const isNew = computed(() => target.intent.value === 'new')
+  const keptInput = useKeptInput(readInput, display, exit)
+  const beginning = useEntry({ entry, works, form, gallery, target, keptInput, problem })
+
+  const storeName = computed(() => {
+    const { storeId, store } = device.value ?? {}
+    return context.stores.find(({ id }) => id === storeId)?.name ?? store?.name ?? ''
+  })
+  const copyNote = computed(() => {
+    const isCopied = works.value.some((work) => device.value && isFromOtherStore(work, device.value))
+    return isCopied ? t('nt.copyNote', { store: storeName.value }) : ''
+  })
+  const about = (placed: PlacedDevice) => ({
+    device: impactDevice(t, placed, storeName.value),
+    notes: copyNote.value ? [copyNote.value] : [],
+  })
+
+  const impact = useImpact()
+  const submission = useSubmission(deviceId, impact, exit)
+  const steps = { display, form, about, problem, impact, submission }
+  const publication = usePublication(steps)
+  const insertion = useInsertion({ ...steps, target, works: () => works.value })
+  const isPlanning = computed(() => publication.isPlanning.value || insertion.isChecking.value)
+  const isBusy = computed(() => isPlanning.value || submission.isSubmitting.value)
+  /** The merchant made a work for this task, and must know that it is safe whatever became of the task. */
+  const isWorkWaiting = computed(
+    () =>
+      beginning.isResultSaved.value &&
+      Boolean(problem.text.value || impact.refusal.value || submission.isUnsettled.value),
+  )
+
+  function readInput(): TaskDraft {
+    const { name, startMode, endMode, startAt, endAt } = form
+    const { ids, seconds, plays } = beginning.missing.value
+    return {
+      selectedIds: [...works.value.map(({ id }) => id), ...ids],
+      ...{ name, startMode, endMode, startAt, endAt },
+      seconds: { ...seconds, ...form.seconds },
+      plays: { ...plays, ...form.plays },
+      keyword: gallery.value.wq,
+      filter: gallery.value.wf,
+      intent: target.intent.value,
+      ...target.kept.value,
+    }
+  }
+
+  /** Where a new work is made. The last place stays free for it. */
+  function leaveToCreate(route: RouteLocationRaw, picked: readonly Ad[]): Promise<void> {
+    const ids = [...picked.map(({ id }) => id), ...beginning.missing.value.ids]
+    return keptInput.leaveToCreate(route, ids.slice(0, MAX_TASK_ITEMS - 1))
+  }
+
+  async function load(): Promise<void> {
+    // Without the stores only a name is missing.
+    const [placed] = await Promise.all([
+      loadDevice(),
+      context.loadStores(false, { silent: true }).catch(() => []),
+    ])
+    if (placed) isPicking.value = await beginning.open(placed)
+  }
+
+  return {
+    deviceId,
+    device,
+    deviceState,
+    load,
+    works,
+    form,
+    gallery,
+    isPicking,
+    problem,
+    exit,
+    target,
+    isNew,
+    leaveToCreate,
+    beginning,
+    copyNote,
+    impact,
+    submission,
+    publication,
+    insertion,
+    isPlanning,
+    isBusy,
+    isWorkWaiting,
+  }
+}
+
+export type NewTask = ReturnType<typeof useNewTask>

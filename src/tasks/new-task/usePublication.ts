@@ -1,0 +1,170 @@
+import { computed, ref, shallowRef } from 'vue'
+import { useI18n } from 'vue-i18n'
+import { planDeviceTask } from '@/core/api/publishing'
+import { latestWins } from '@/core/async/latestWins'
+import { refusalText } from '@/task-operations/changes/outcome'
+import { isInTime } from '@/task-operations/changes/pendingChange'
+import { newRequestId } from '@/task-operations/changes/requestId'
+import type { TimingBody } from '../form/timing'
+import type { TaskForm } from '../form/useTaskForm'
+import { isModeAllowed, modeOptions } from '../impact/conflictModes'
+import type { ImpactDevice } from '../impact/impactView'
+import { diffPlans } from '../impact/planChanges'
+import type { ConflictMode, TaskPlan } from '../impact/plans'
+import { buildPublishImpact } from '../impact/publishImpact'
+import { trackChangeEvent } from '../impact/trackChangeEvent'
+import type { PlacedDevice } from './useDisplay'
+import type { Impact } from './useImpact'
+import type { Problem } from './useProblem'
+import type { Submission } from './useSubmission'
+
+interface Publishing {
+  display: () => PlacedDevice | null
+  form: TaskForm
+  /** What the preview says about the display, and about works of other stores. */
+  about: (device: PlacedDevice) => { device: ImpactDevice; notes: string[] }
+  problem: Problem
+  impact: Impact
+  submission: Submission
+}
+
+/** A new task: its settings, what the service plans for them, what that does to other tasks, and the publication. */
+export function usePublication({ display, form, about, problem, impact, submission }: Publishing) {
+  const { t } = useI18n()
+  const step = ref<1 | 2>(1)
+  const plan = shallowRef<TaskPlan | null>(null)
+  const options = computed(() => plan.value && modeOptions([plan.value]))
+  /** Only the merchant chooses it; a new plan can merely take it back. */
+  const mode = ref<ConflictMode | ''>('')
+  /** Other tasks were in the way when the merchant chose how to treat them, and no longer are. */
+  const isWayClear = ref(false)
+  const isPlanning = ref(false)
+  const begin = latestWins()
+
+  function chooseMode(chosen: ConflictMode): void {
+    if (chosen !== mode.value) trackChangeEvent('mode_changed', { kind: 'task', mode: chosen })
+    mode.value = chosen
+    problem.clear('mode')
+  }
+
+  /** Back to the settings, where something has to be put right. */
+  function returnToSettings(message: string, field = ''): void {
+    impact.isShown.value = false
+    step.value = 1
+    void problem.show(message, field)
+  }
+
+  function checkForm(): TimingBody | null {
+    problem.clear()
+    const wrong = form.problem()
+    const timing = form.timing()
+    if (wrong) returnToSettings(t(wrong.key), wrong.field)
+    else if (timing.problem !== undefined) returnToSettings(t(timing.problem), timing.field)
+    else return timing.body
+    return null
+  }
+
+  /** Asks the service what the task would do, and the merchant how to treat the tasks in its way. */
+  async function makePlan(timing: TimingBody, withoutMode: string): Promise<TaskPlan | null> {
+    const device = display()
+    if (!device || isPlanning.value) return null
+    const isCurrent = begin()
+    isPlanning.value = true
+    try {
+      const { data } = await planDeviceTask<TaskPlan>(device.id, timing)
+      if (!isCurrent()) return null
+      isWayClear.value = Boolean(plan.value?.conflicts.length && mode.value) && !data.conflicts.length
+      plan.value = data
+      if (isModeAllowed([data], mode.value)) return data
+      mode.value = ''
+      returnToSettings(withoutMode, 'mode')
+    } catch (error) {
+      if (isCurrent()) returnToSettings(refusalText(error) || t('play.planFailed'))
+    } finally {
+      isPlanning.value = false
+    }
+    return null
+  }
+
+  /** From the settings to the preview. */
+  async function preview(): Promise<void> {
+    const timing = checkForm()
+    if (timing && (await makePlan(timing, t('play.mRequired')))) step.value = 2
+  }
+
+  /** Every confirmation rests on a plan of its own, and is a submission of its own. */
+  async function confirm(reason = ''): Promise<void> {
+    const device = display()
+    const earlier = plan.value
+    const timing = checkForm()
+    const now = timing && (await makePlan(timing, t('play.mChanged')))
+    if (!now || !device) return
+    const isAnother = earlier !== null && earlier.token !== now.token
+    const resolution = now.conflicts.length ? mode.value : ''
+    const name = form.name.trim()
+    const endsBySetTime = timing.startNow && !timing.openEnded && resolution !== 'queue'
+    const { device: shown, notes } = about(device)
+    impact.ask({
+      change: {
+        kind: 'task',
+        body: {
+          ...timing,
+          name,
+          items: form.taskItems(),
+          planToken: now.token,
+          resolution,
+          requestId: newRequestId(),
+          expectStoreId: device.storeId,
+        },
+        review: now.review?.required ?? false,
+        endsAt: endsBySetTime ? Date.parse(form.endAt) : undefined,
+      },
+      view: buildPublishImpact(t, {
+        name,
+        plans: [now],
+        mode: resolution,
+        startNow: timing.startNow,
+        devices: [shown],
+        notes,
+      }),
+      notice: reason || noticeOf(isAnother),
+      diff: isAnother ? diffPlans(t, [earlier], [now], mode.value) : [],
+    })
+  }
+
+  function noticeOf(isAnother: boolean): string {
+    if (isWayClear.value) return t('play.ciNoConflictNow')
+    return isAnother ? t('play.ciRecalculated') : ''
+  }
+
+  async function publish(): Promise<void> {
+    const question = impact.question.value
+    // The service counts the minutes from the moment when it is asked.
+    if (question && !isInTime(question.change)) return confirm(t('nt.timeRefreshed'))
+    const refusal = await submission.submit()
+    if (refusal?.kind === 'moved') returnToSettings(t('nt.storeChanged'), 'store')
+    if (refusal?.kind === 'stale') await confirm(t('play.ciRecalculated'))
+  }
+
+  /** After an earlier submission is settled, the merchant begins with the settings. */
+  function startOver(message: string): void {
+    plan.value = null
+    returnToSettings(message)
+  }
+
+  return {
+    step,
+    plan,
+    options,
+    mode,
+    isWayClear,
+    isPlanning,
+    chooseMode,
+    preview,
+    confirm,
+    publish,
+    startOver,
+  }
+}
+
+export type Publication = ReturnType<typeof usePublication>

@@ -1,0 +1,105 @@
+import { nextTick, ref, shallowRef } from 'vue'
+import { showToast } from 'vant'
+import { useI18n } from 'vue-i18n'
+import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
+import { latestWins } from '@/core/async/latestWins'
+import { removeCreationFlow } from '@/core/navigation/creationFlow'
+import { useUserStore } from '@/core/stores/user'
+import { submissionOutcome, type SubmissionOutcome } from '@/task-operations/changes/outcome'
+import {
+  clearPendingChange,
+  savePendingChange,
+  sendChange,
+  type PendingChange,
+} from '@/task-operations/changes/pendingChange'
+import { taskChangeRoute } from '@/task-operations/changes/taskChangeRoute'
+import { trackChangeEvent } from '../impact/trackChangeEvent'
+import { attemptRecord } from './attempt'
+import type { Exit } from './useExit'
+import type { Impact } from './useImpact'
+import { wayOn } from './wayOn'
+
+type Refusal = Extract<SubmissionOutcome, { kind: 'moved' | 'stale' | 'gone' | 'refused' }>
+
+/**
+ * Sends what the merchant confirmed. When the answer is lost, nobody knows whether the display changes: until that is
+ * settled nothing else is sent, only the very same request again.
+ */
+export function useSubmission(deviceId: number, impact: Impact, exit: Exit) {
+  const { t } = useI18n()
+  const route = useRoute()
+  const router = useRouter()
+  const userId = useUserStore().userInfo?.id
+  const record = attemptRecord(userId, deviceId)
+  const begin = latestWins()
+
+  const isSubmitting = ref(false)
+  const isUnsettled = ref(record.exists())
+  /** Null also for one that can no longer be read. */
+  const attempt = shallowRef(record.read())
+
+  async function leadTo(to: RouteLocationRaw): Promise<void> {
+    impact.isShown.value = false
+    await nextTick()
+    await exit.leave(() => router.replace(to))
+  }
+
+  function keep(change: PendingChange): void {
+    attempt.value = change
+    record.write(change)
+    savePendingChange(userId, change.body.requestId, change)
+  }
+
+  function settle(): void {
+    if (attempt.value) clearPendingChange(userId, attempt.value.body.requestId)
+    record.remove()
+    attempt.value = null
+    isUnsettled.value = false
+  }
+
+  /** What the service refused, or that nothing is known; null when the page has done its work or is gone. */
+  async function send(change: PendingChange): Promise<Refusal | 'unknown' | null> {
+    const isCurrent = begin()
+    isSubmitting.value = true
+    try {
+      const outcome = await submissionOutcome(sendChange(change))
+      if (!isCurrent()) return null
+      if (outcome.kind === 'unknown') return 'unknown'
+      settle()
+      const next = wayOn(t, outcome, change)
+      if (!next) return outcome as Refusal
+      removeCreationFlow(userId ?? 0, router.resolve(change.returnTo).query.flow)
+      showToast(next.text)
+      await leadTo(next.to)
+      return null
+    } finally {
+      isSubmitting.value = false
+    }
+  }
+
+  /** What was confirmed. The result tells why nothing was done, where the page can do something about it. */
+  async function submit(): Promise<Refusal | null> {
+    const question = impact.question.value
+    if (!question || isSubmitting.value || isUnsettled.value) return null
+    const change = { ...question.change, deviceId, returnTo: route.fullPath, legacyKey: record.key }
+    const { kind } = change
+    const { mode, version: previewVersion } = question.view
+    impact.refusal.value = ''
+    keep(change)
+    const refusal = await send(change)
+    if (refusal === 'unknown') {
+      const { requestId } = change.body
+      isUnsettled.value = true
+      trackChangeEvent('change_submit_unknown', { operationId: requestId, kind, mode, previewVersion })
+      await leadTo(taskChangeRoute(deviceId, requestId, true))
+      return null
+    }
+    if (refusal?.kind === 'stale') trackChangeEvent('preview_stale', { kind, mode, previewVersion })
+    if (refusal) impact.refusal.value = refusal.message || t('nt.publishFailed')
+    return refusal
+  }
+
+  return { isSubmitting, isUnsettled, attempt, submit, send, settle, leadTo }
+}
+
+export type Submission = ReturnType<typeof useSubmission>

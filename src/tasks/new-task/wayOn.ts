@@ -1,0 +1,38 @@
+import type { RouteLocationRaw } from 'vue-router'
+import { path } from '@/core/http/path'
+import type { SubmissionOutcome } from '@/task-operations/changes/outcome'
+import type { PendingChange } from '@/task-operations/changes/pendingChange'
+import { taskChangeRoute } from '@/task-operations/changes/taskChangeRoute'
+import { publishReviewRoute, reviewSubmittedKey } from '@/task-operations/reviews/heldForReview'
+import type { Translate } from '../delivery/deliveryTexts'
+
+export const tasksOf = (deviceId: number) => ({ path: path`/devices/${deviceId}`, query: { view: 'tasks' } })
+
+/** Where a submission that reached the service goes on, and what is said on the way; null when nothing was done. */
+export function wayOn(
+  translate: Translate,
+  outcome: SubmissionOutcome,
+  { kind, deviceId, scheduleId }: Pick<PendingChange, 'kind' | 'deviceId' | 'scheduleId'>,
+): { to: RouteLocationRaw; text: string } | null {
+  const saved = translate(kind === 'insert' ? 'nt.adSaved' : 'nt.saved')
+  switch (outcome.kind) {
+    case 'review':
+      return {
+        to: publishReviewRoute(outcome.reviewId, deviceId),
+        text: translate(reviewSubmittedKey(kind, outcome.state)),
+      }
+    case 'duplicate':
+      return {
+        to: publishReviewRoute(outcome.reviewId, deviceId),
+        text: outcome.message || translate('pr.duplicate'),
+      }
+    case 'changed':
+      return { to: taskChangeRoute(deviceId, outcome.operationId), text: saved }
+    case 'made': {
+      const task = outcome.scheduleId || scheduleId
+      return { to: task ? path`/devices/${deviceId}/tasks/${task}` : tasksOf(deviceId), text: saved }
+    }
+    default:
+      return null
+  }
+}

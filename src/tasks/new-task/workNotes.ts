@@ -1,0 +1,18 @@
+import type { Ad } from '@/core/api/adRecord'
+import type { Device } from '@/core/api/devices'
+import { deviceOrientation } from '@/devices/deviceKind'
+import type { Translate } from '../delivery/deliveryTexts'
+import { ratioOrientation } from '../impact/impactTexts'
+
+/** The service publishes a copy of such a work, which belongs to the display's store. */
+export function isFromOtherStore({ storeId }: Ad, device: Device): boolean {
+  return Boolean(storeId) && storeId !== device.storeId
+}
+
+/** What a work looks like that lies another way than the display hangs; empty when they agree. */
+export function fitHint(translate: Translate, { aspectRatio }: Ad, device: Device): string {
+  const display = deviceOrientation(device)
+  const work = ratioOrientation(aspectRatio)
+  if (!work || !display || work === display) return ''
+  return translate(work === 'portrait' ? 'nt.fitPortrait' : 'nt.fitLandscape')
+}
