@@ -21,6 +21,7 @@ import { bindingRoutes } from './displays/binding'
 import { displayRoutes } from './displays/displays'
 import { mediaRoutes, openMediaRoutes, uploadRoutes, wholeUpload } from './media/media'
 import { changeRoutes } from './publishing/changes'
+import { undoRoutes } from './publishing/undo'
 import { reviewRoutes } from './reviews/reviews'
 import { storeRoutes } from './shop/stores'
 import { openAppInfoRoutes } from './support/appInfo'
@@ -71,6 +72,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   playableMediaRoutes(api)
   characterRoutes(api)
   changeRoutes(api)
+  undoRoutes(api)
   reviewRoutes(api)
   feedbackRoutes(api)
   billingRoutes(api)

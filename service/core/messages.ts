@@ -212,6 +212,24 @@ export const messages = {
     'en-US': 'The original work was deleted, so you can’t appeal.',
     ar: 'حُذف العمل الأصلي، لذا لا يمكنك الاعتراض.',
   },
+  changeTookEffect: {
+    'zh-HK': '此變更已生效，無法取消。',
+    'zh-CN': '此变更已生效，无法取消。',
+    'en-US': 'This change has taken effect and can’t be cancelled.',
+    ar: 'دخل هذا التغيير حيز التنفيذ ولا يمكن إلغاؤه.',
+  },
+  deliveryMoved: {
+    'zh-HK': '此任務的下發狀態已更新，請先查看最新狀態。',
+    'zh-CN': '此任务的下发状态已更新，请先查看最新状态。',
+    'en-US': 'The delivery of this task has moved on. Check its latest status.',
+    ar: 'تغيّرت حالة إرسال هذه المهمة. تحقق من أحدث حالة لها.',
+  },
+  tasksChanged: {
+    'zh-HK': '裝置的任務已更新，請重新核對。',
+    'zh-CN': '设备的任务已更新，请重新核对。',
+    'en-US': 'The tasks on this device have changed. Review the change again.',
+    ar: 'تغيّرت مهام هذا الجهاز. راجع التغيير مجددًا.',
+  },
 } as const satisfies Record<string, Record<LocaleCode, string>>
 
 export type MessageKey = keyof typeof messages

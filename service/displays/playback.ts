@@ -33,6 +33,8 @@ export function tasksOf(world: World, displayId: number, after = now(world)): Pl
     .filter(({ endTime }) => endTime === null || endTime > after)
     .sort(
       (a, b) =>
+        // What a display could not take over is not on its screen.
+        Number(a.failure !== undefined) - Number(b.failure !== undefined) ||
         Number(b.isTemporary ?? false) - Number(a.isTemporary ?? false) ||
         b.priority - a.priority ||
         a.startTime - b.startTime,
@@ -59,17 +61,22 @@ export function workOf(world: World, { adId, name }: PlaybackTask): ListedAd | u
 export const endText = (endTime: number | null): string => (endTime === null ? OPEN_END : isoTime(endTime))
 
 /** What the display reported about a task until it last had a connection. */
-function stagesOf({ acceptedAt, startTime }: PlaybackTask, until: number) {
+function stagesOf({ acceptedAt, startTime, failure }: PlaybackTask, until: number) {
   const dispatchedAt = Math.max(acceptedAt, startTime - HOUR)
   const verified = dispatchedAt + 9 * SECOND
   const applied = Math.max(verified + 2 * SECOND, startTime + SECOND)
-  const reports = [
+  const outcome = failure
+    ? [{ type: 'failed', at: verified, reason: failure }]
+    : [
+        { type: 'verified', at: verified },
+        { type: 'applied', at: applied },
+        { type: 'playing', at: applied + 3 * SECOND },
+      ]
+  const reports: { type: string; at: number; reason?: string }[] = [
     { type: 'received', at: dispatchedAt + 2 * SECOND },
     { type: 'preparing', at: dispatchedAt + 4 * SECOND },
-    { type: 'verified', at: verified },
-    { type: 'applied', at: applied },
-    { type: 'playing', at: applied + 3 * SECOND },
-  ] as const
+    ...outcome,
+  ]
   return { dispatchedAt, reports: reports.filter(({ at }) => at <= until) }
 }
 
@@ -110,6 +117,8 @@ export function deliveryOf(
   const applied = report('applied')
   const started = report('playing')
   const isOverdue = !isOnline && !started && endedAt === null && time > dispatchedAt + MINUTE
+  const failure = endedAt === null ? report('failed')?.reason : undefined
+  const isLate = isOverdue || failure !== undefined
   const waiting = time < dispatchedAt ? 'pending_dispatch' : 'dispatching'
   const isCurrent = task.id === current?.id
   // Another task gives way when the current one begins.
@@ -118,11 +127,14 @@ export function deliveryOf(
   const version = task.version ?? 1
   const isSuspended = !isCurrent && current?.isTemporary && task.startTime <= time && endedAt === null
   return {
-    state: started ? 'played' : isOverdue ? 'recovering' : waiting,
-    reason: isOverdue ? 'device_offline' : undefined,
+    state: started ? 'played' : isLate ? 'recovering' : waiting,
+    reason: failure ? 'device_failed' : isOverdue ? 'device_offline' : undefined,
+    failureReason: failure,
     deviceStages: 'reported',
     stage: reports.at(-1)?.type,
-    stages: reports.map(({ type, at }) => ({ type, at: isoTime(at), recordedAt: isoTime(at + 400) })),
+    stages: reports.map(({ type, at, reason }) => ({
+      ...{ type, at: isoTime(at), recordedAt: isoTime(at + 400), reason },
+    })),
     // Until the display has taken over new content, it goes on with what it has.
     playing: isOnline && isCurrent && (started !== undefined || version > 1),
     lastPlaying,
@@ -141,7 +153,7 @@ export function deliveryOf(
     endedAt: endedAt === null ? undefined : isoTime(endedAt),
     stopPending: false,
     suspendedById: isSuspended ? current.id : 0,
-    retryable: isOverdue,
+    retryable: isLate,
     // Sending it again means accepting it again, which begins another attempt.
     attemptId: `${task.id}-${task.acceptedAt}`,
     deviceOnline: isOnline,

@@ -38,6 +38,8 @@ export interface PlaybackTask {
   imageSeconds?: number
   /** Counts the changes to its content, from 1. The display takes each over like a new task. */
   version?: number
+  /** Why the display could not take it over; it is sent again when the merchant says so. */
+  failure?: string
   /** When it was stopped, dropped or replaced before its time. */
   endedAt?: number
   endReason?: string

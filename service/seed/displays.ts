@@ -1,8 +1,9 @@
 import type { Account } from '../account/records'
 import type { State } from '../core/state'
-import { DAY, HOUR } from '../core/time'
+import { DAY, HOUR, MINUTE } from '../core/time'
 import type { Display, PlaybackTask } from '../displays/records'
 import type { Store } from '../shop/records'
+import { MEI } from './stores'
 
 type Given<T> = Partial<T> & { id: number }
 
@@ -36,6 +37,8 @@ function task(start: number, given: Given<PlaybackTask> & { displayId: number; a
   }
 }
 
+const GIFT_CARDS = 46
+
 const portrait = { orientation: 'portrait', screenResolution: '1080x1920' } as const
 
 /** Displays that nobody has bound yet, each with a fixed ID for one way that binding can go. */
@@ -53,7 +56,7 @@ export function seedDisplays(
   start: number,
   nathanRoad: Store,
   tseungKwanO: Store,
-): Pick<State, 'displays' | 'playbackTasks'> {
+): Pick<State, 'displays' | 'playbackTasks' | 'playbackChanges'> {
   const mei = { accountId: nathanRoad.accountId, storeId: nathanRoad.id }
   const teaTime = Math.ceil((start + HOUR / 2) / HOUR) * HOUR
   return {
@@ -93,8 +96,35 @@ export function seedDisplays(
       }),
       task(start, { id: 43, displayId: 22, adId: 103 }),
       task(start, { id: 44, displayId: 23, adId: 101 }),
+      // The display had no room for it, and waits until somebody sends it again.
+      task(start, {
+        id: GIFT_CARDS,
+        displayId: 22,
+        adId: 145,
+        acceptedAt: start - 20 * MINUTE,
+        startTime: start - 20 * MINUTE,
+        endTime: start + 3 * DAY,
+        isTemporary: true,
+        failure: 'storage_insufficient',
+      }),
       // On its way to the display while the world begins.
       task(start, { id: 45, displayId: 24, adId: 105, acceptedAt: start, startTime: start }),
+    ],
+    playbackChanges: [
+      {
+        operationId: 'gift-cards',
+        requestId: 'gift-cards-1',
+        accountId: MEI,
+        kind: 'task',
+        mode: 'temporary',
+        name: 'Gift cards',
+        createdAt: start - 20 * MINUTE,
+        cancelledAt: null,
+        taskIds: [GIFT_CARDS],
+        affected: [],
+        restoreOf: '',
+        restoredBy: '',
+      },
     ],
   }
 }

@@ -11,7 +11,7 @@ import { seedShop } from './shop'
 import { nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 11
+export const SEED_VERSION = 12
 
 const hashes = new Map<string, string>()
 
@@ -81,7 +81,7 @@ export function seedState(start: number): State {
     feedback: [],
     bindingAttempts: [],
     publishReviews: seedReviews(start),
-    playbackChanges: [],
+    playbackChanges: displays.playbackChanges,
     subscriptions: seedPlans(start),
     templateFavorites: [],
     ...shop,

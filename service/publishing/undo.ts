@@ -1,0 +1,104 @@
+import type { Hono } from 'hono'
+import { done, refuse, type ServiceEnv } from '../core/answers'
+import { readBody } from '../core/body'
+import { own } from '../core/owner'
+import { nextId, now, type World } from '../core/world'
+import { deliveryOf } from '../displays/playback'
+import type { PlaybackTask } from '../displays/records'
+import { changeOf, isCancellable, knownChange, ownChange, tasksOfChange } from './changes'
+import type { AffectedTask, PlaybackChange } from './records'
+import { restorePlanOf } from './restorePlan'
+
+function endTask(task: PlaybackTask, endedAt: number, endReason: string): void {
+  Object.assign(task, { endedAt, endReason })
+}
+
+function giveBack({ state }: World, { taskId, endBefore }: AffectedTask): PlaybackTask[] {
+  const task = state.playbackTasks.find(({ id }) => id === taskId)
+  if (!task) return []
+  return [Object.assign(task, { endTime: endBefore, endedAt: undefined, endReason: undefined })]
+}
+
+/** Does what the plan of taking a change back says, as a change of its own. */
+function restore(world: World, change: PlaybackChange, requestId: string): PlaybackChange {
+  const time = now(world)
+  const { items } = restorePlanOf(world, change)
+  const withEffect = (effect: string) =>
+    items.filter((item) => item.effect === effect).map(({ scheduleId }) => scheduleId)
+  const returning = withEffect('restore')
+  const ending = withEffect('end')
+  const ended = tasksOfChange(world, change).filter(({ id }) => ending.includes(id))
+  const affected = ended.map(({ id, endTime }) => ({
+    ...{ taskId: id, endBefore: endTime, endAfter: time, isDropped: false },
+  }))
+  for (const task of ended) endTask(task, time, 'replaced')
+  const restored = change.affected
+    .filter(({ taskId }) => returning.includes(taskId))
+    .flatMap((one) => giveBack(world, one))
+  // The display takes them over once more.
+  for (const task of restored) task.acceptedAt = time
+
+  const restoring: PlaybackChange = {
+    operationId: `op-${nextId(world)}`,
+    requestId,
+    accountId: change.accountId,
+    kind: 'restore',
+    mode: '',
+    name: change.name,
+    createdAt: time,
+    cancelledAt: null,
+    taskIds: returning,
+    affected,
+    restoreOf: change.operationId,
+    restoredBy: '',
+  }
+  change.restoredBy = restoring.operationId
+  world.state.playbackChanges.push(restoring)
+  return restoring
+}
+
+export function undoRoutes(api: Hono<ServiceEnv>): void {
+  api.post('/task-changes/:operation/cancel', (c) => {
+    const world = c.get('world')
+    const change = ownChange(c)
+    if (change.cancelledAt === null) {
+      if (!isCancellable(world, change)) refuse(409, 'changeTookEffect')
+      change.cancelledAt = now(world)
+      for (const task of tasksOfChange(world, change)) endTask(task, change.cancelledAt, 'cancelled')
+      for (const affected of change.affected) giveBack(world, affected)
+    }
+    return done(c, changeOf(world, change))
+  })
+
+  api.get('/task-changes/:operation/restore-plan', (c) =>
+    done(c, restorePlanOf(c.get('world'), ownChange(c))),
+  )
+
+  api.post('/task-changes/:operation/restore', async (c) => {
+    const world = c.get('world')
+    const change = ownChange(c)
+    const body = await readBody(c)
+    const requestId = body.text('requestId', { min: 1 })
+    const planToken = body.text('planToken')
+    const known = knownChange(c, requestId)
+    if (known) return done(c, { operationId: known.operationId })
+    const plan = restorePlanOf(world, change)
+    if (!plan.restorable || plan.token !== planToken) {
+      refuse(409, 'tasksChanged', { errorCode: 'restore_stale' })
+    }
+    return done(c, { operationId: restore(world, change, requestId).operationId })
+  })
+
+  /** Sends a task once more to a display that could not take it over. */
+  api.post('/devices/:id{[0-9]+}/tasks/:task{[0-9]+}/retry-delivery', async (c) => {
+    const world = c.get('world')
+    const display = own(c, world.state.displays, c.req.param('id'))
+    const ofDisplay = world.state.playbackTasks.filter(({ displayId }) => displayId === display.id)
+    const task = own(c, ofDisplay, c.req.param('task'))
+    const { retryable, attemptId } = deliveryOf(world, display, task)
+    const body = await readBody(c)
+    if (!retryable || body.raw('attemptId') !== attemptId) refuse(409, 'deliveryMoved')
+    Object.assign(task, { acceptedAt: now(world), failure: undefined })
+    return done(c)
+  })
+}
