@@ -79,6 +79,14 @@ it('makes one ad of a picture, whatever gets lost on the way', async () => {
   expect(open().media.value).toBeNull()
 })
 
+it('makes no second ad when the service has no time for the repeated request', async () => {
+  creations = [noAnswer, new ApiError('Slow down', { code: 429 })]
+  const work = open()
+  await work.pick(photo('Tea.jpg'))
+  for (const _ of ['lost', 'too soon', 'answered']) await work.save()
+  expect([work.isSaved.value, kept.size]).toEqual([true, 1])
+})
+
 it('repeats why the service refused a work, and asks anew for the one that was put right', async () => {
   creations = [refusal]
   const work = open()

@@ -3,7 +3,7 @@ import { readUpload } from '@/ads/uploadRecord'
 import type { Ad } from '@/core/api/adRecord'
 import { createAd, getAd } from '@/core/api/ads'
 import { latestWins } from '@/core/async/latestWins'
-import { isClientError, serviceErrorText } from '@/core/http/errors'
+import { errorCode, isClientError, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
 import type { StoredRecord } from '@/core/storage/storedRecord'
@@ -15,6 +15,8 @@ import { useUploadMedia } from './useUploadMedia'
 
 export const MAX_NAME = 100
 const silent = { silent: true }
+/** With these the service refuses whoever asks, and has not looked at what was sent. */
+const UNREAD = [401, 403, 429]
 
 export type UploadWorkState = ReturnType<typeof useUploadWork>
 
@@ -106,6 +108,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
   /** A request of the same id gives the same ad, so one whose answer was lost can be sent again. */
   async function create(work: UploadWork): Promise<void> {
     const keep = () => draft.write({ ...work, requestId: requestId.value, adId: adId.value })
+    const mayStand = isSent.value
     requestId.value ||= crypto.randomUUID()
     keep()
     try {
@@ -113,7 +116,8 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
       if (!isId(data?.id)) throw new Error('created without an id')
       adId.value = data.id
     } catch (error) {
-      if (isClientError(error)) requestId.value = ''
+      const isUnread = UNREAD.includes(errorCode(error) ?? 0)
+      if (isClientError(error) && !(mayStand && isUnread)) requestId.value = ''
       throw error
     } finally {
       keep()
@@ -156,8 +160,25 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
   }
 
   return {
-    ...{ media, localUrl, progress, name, storeId, isStoreFixed },
-    ...{ phase, isBusy, isSent, isLocked, canSave, isSaved, adId, problem, hasKeptMedia },
-    ...{ pick, save, show, replace, discard: () => draft.remove() },
+    media,
+    localUrl,
+    progress,
+    name,
+    storeId,
+    isStoreFixed,
+    phase,
+    isBusy,
+    isSent,
+    isLocked,
+    canSave,
+    isSaved,
+    adId,
+    problem,
+    hasKeptMedia,
+    pick,
+    save,
+    show,
+    replace,
+    discard: () => draft.remove(),
   }
 }
