@@ -1,12 +1,7 @@
 import { nextTick, onActivated, onBeforeUnmount, onDeactivated, onMounted, ref, watch, type Ref } from 'vue'
+import { savesData } from '@/core/media/stillMedia'
 
 const SECONDS = 4
-
-/** Whether the merchant's connection asks for less. Not every browser tells. */
-function savesData(): boolean {
-  const { connection } = navigator as Navigator & { connection?: { saveData?: boolean } }
-  return connection?.saveData === true
-}
 
 interface MotionPreview {
   /** Empty until the film is to play for the first time. */
