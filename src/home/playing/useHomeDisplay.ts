@@ -110,9 +110,13 @@ export function useHomeDisplay() {
     if (isCurrent()) now.value = Date.now()
   }, PAUSE)
 
-  function reload(): Promise<void> {
+  /** The merchant asked, and the button tells that it was heard. */
+  const isReloading = ref(false)
+  async function reload(): Promise<void> {
     scope = 'stores'
-    return refresh()
+    isReloading.value = true
+    await refresh()
+    isReloading.value = false
   }
 
   const beginPanel = latestWins()
@@ -179,6 +183,7 @@ export function useHomeDisplay() {
     now,
     contentPending,
     playing,
+    isReloading,
     reload,
     loadStoreDeliveries,
   }
