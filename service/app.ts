@@ -21,6 +21,9 @@ import { bindingRoutes } from './displays/binding'
 import { displayRoutes } from './displays/displays'
 import { mediaRoutes, openMediaRoutes, uploadRoutes, wholeUpload } from './media/media'
 import { changeRoutes } from './publishing/changes'
+import { insertionRoutes } from './publishing/insertion'
+import { taskPlanRoutes } from './publishing/taskPlan'
+import { taskRoutes } from './publishing/tasks'
 import { undoRoutes } from './publishing/undo'
 import { reviewRoutes } from './reviews/reviews'
 import { storeRoutes } from './shop/stores'
@@ -71,6 +74,9 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   adRoutes(api)
   playableMediaRoutes(api)
   characterRoutes(api)
+  taskPlanRoutes(api)
+  taskRoutes(api)
+  insertionRoutes(api)
   changeRoutes(api)
   undoRoutes(api)
   reviewRoutes(api)

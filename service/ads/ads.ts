@@ -40,9 +40,11 @@ export function adOf(world: World, ad: Ad): ListedAd {
   const status = generations[0] && statusOf(generations[0])
   // What was made before stays until something new is done.
   const result = generations.find((generation) => statusOf(generation) === 'done')
-  const media = result ? generatedMedia(result) : uploadedMedia(ad)
+  const media: (AdMedium & { id?: number })[] =
+    ad.entries?.map(({ id, type, url, duration }) => ({ id, type, url, duration })) ??
+    (result ? generatedMedia(result) : uploadedMedia(ad))
   return {
-    ...without(ad, 'accountId', 'workId', 'requestId'),
+    ...without(ad, 'accountId', 'workId', 'requestId', 'entries'),
     code: `AD${String(ad.id).padStart(6, '0')}`,
     contentData: contentOf(ad, result),
     coverUrl: ad.coverUrl || (result?.images[0] ?? ''),
@@ -60,6 +62,8 @@ export function adOf(world: World, ad: Ad): ListedAd {
   }
 }
 
+/** What the service keeps as an ad and a merchant does not know as one. */
+const NOT_LISTED = ['character', 'task_copy']
 const AD_TYPES = ['classic', 'template_image', 'upload', 'character'] as const
 
 /** JSON text must read as a record; a record is taken as it is. */
@@ -110,7 +114,7 @@ function isListed(c: Call, ad: Ad): boolean {
   const isOfStore = ad.storeId === storeId || (c.req.query('unassigned') === '1' && ad.storeId === 0)
   const isFromAI = ad.adType === 'classic' || ad.adType === 'template_image'
   return (
-    ad.adType !== 'character' &&
+    !NOT_LISTED.includes(ad.adType) &&
     (!storeId || isOfStore) &&
     ad.name.toLowerCase().includes(keyword) &&
     (c.req.query('source') !== 'ai' || isFromAI)

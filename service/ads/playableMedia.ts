@@ -17,16 +17,16 @@ function drawnPicture(world: World, ad: Ad): string | null {
   return MEDIA + name
 }
 
+/** What a display can play of a work. */
+export function playableMediaOf(world: World, ad: Ad) {
+  const media = (adOf(world, ad).assets ?? []).map(({ type, url, duration = 0 }) => ({ type, url, duration }))
+  const picture = media.length ? null : drawnPicture(world, ad)
+  return picture ? [{ type: 'image', url: picture, duration: 0 }] : media
+}
+
 export function playableMediaRoutes(api: Hono<ServiceEnv>): void {
   api.get('/ads/:id{[0-9]+}/playable-media', (c) => {
     const world = c.get('world')
-    const ad = own(c, world.state.ads, c.req.param('id'))
-    const media = (adOf(world, ad).assets ?? []).map(({ type, url, duration = 0 }) => ({
-      type,
-      url,
-      duration,
-    }))
-    const picture = media.length ? null : drawnPicture(world, ad)
-    return done(c, { media: picture ? [{ type: 'image', url: picture, duration: 0 }] : media })
+    return done(c, { media: playableMediaOf(world, own(c, world.state.ads, c.req.param('id'))) })
   })
 }

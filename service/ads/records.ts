@@ -21,6 +21,19 @@ export interface Ad {
   updatedAt: number
   publishedAt: number | null
   editVersion: number
+  /** Of a task's own copy of its works: what it plays, in order. */
+  entries?: TaskEntry[]
+}
+
+/** A film that plays three times in a row has three of them. */
+export interface TaskEntry {
+  id: number
+  /** The work that it came from. */
+  workId: number
+  type: string
+  url: string
+  /** Seconds. */
+  duration: number
 }
 
 /** Its progress follows from the time it started. */

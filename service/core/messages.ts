@@ -116,6 +116,30 @@ export const messages = {
     'en-US': 'This store still has displays or content, so it can’t be deleted yet.',
     ar: 'ما زالت في هذا المتجر أجهزة أو محتوى، لذا لا يمكن حذفه بعد.',
   },
+  tasksChanged: {
+    'zh-HK': '裝置的任務已更新，請重新核對。',
+    'zh-CN': '设备的任务已更新，请重新核对。',
+    'en-US': 'The tasks on this device have changed. Review the change again.',
+    ar: 'تغيّرت مهام هذا الجهاز. راجع التغيير مجددًا.',
+  },
+  displayMoved: {
+    'zh-HK': '此裝置已轉到其他店舖，因此沒有發佈任何內容。',
+    'zh-CN': '此设备已转到其他门店，因此没有发布任何内容。',
+    'en-US': 'This device has moved to another store, so nothing was published.',
+    ar: 'انتقل هذا الجهاز إلى متجر آخر، لذلك لم يُنشر شيء.',
+  },
+  alreadyInReview: {
+    'zh-HK': '相同的發佈申請正在審核中，請查看進度。',
+    'zh-CN': '相同的发布申请正在审核中，请查看进度。',
+    'en-US': 'The same publishing request is already under review. Check its progress.',
+    ar: 'طلب النشر نفسه قيد المراجعة بالفعل. تابع تقدّمه.',
+  },
+  contentRejected: {
+    'zh-HK': '內容未能通過審核，請修改後再提交。',
+    'zh-CN': '内容未通过审核，请修改后重新提交。',
+    'en-US': 'The content did not pass the review. Change it and submit it again.',
+    ar: 'لم يجتز المحتوى المراجعة. عدّله ثم أرسله من جديد.',
+  },
   fileTooLarge: {
     'zh-HK': '檔案太大，請選擇較小的檔案。',
     'zh-CN': '文件太大，请选择较小的文件。',
@@ -223,12 +247,6 @@ export const messages = {
     'zh-CN': '此任务的下发状态已更新，请先查看最新状态。',
     'en-US': 'The delivery of this task has moved on. Check its latest status.',
     ar: 'تغيّرت حالة إرسال هذه المهمة. تحقق من أحدث حالة لها.',
-  },
-  tasksChanged: {
-    'zh-HK': '裝置的任務已更新，請重新核對。',
-    'zh-CN': '设备的任务已更新，请重新核对。',
-    'en-US': 'The tasks on this device have changed. Review the change again.',
-    ar: 'تغيّرت مهام هذا الجهاز. راجع التغيير مجددًا.',
   },
 } as const satisfies Record<string, Record<LocaleCode, string>>
 

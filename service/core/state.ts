@@ -27,6 +27,8 @@ export interface State {
   bindingAttempts: { id: string; accountId: number; uniqueCode: string; until: number }[]
   publishReviews: PublishReview[]
   playbackChanges: PlaybackChange[]
+  /** Submissions that were not heard the first time, by their request ids. */
+  lostSubmissions: string[]
   ads: Ad[]
   generations: Generation[]
   characters: FavoriteCharacter[]

@@ -35,6 +35,8 @@ export const DEFAULT_FEATURES = {
   refuseGeneration: '',
   /** How many displays a merchant may bind. */
   deviceSlots: 20,
+  /** Every change to what displays play waits until somebody has looked at it. */
+  reviewPublishing: false,
   /** A newer version of the app: "none", "offered" or "required". */
   appUpdate: 'none',
 }

@@ -29,4 +29,6 @@ export interface AffectedTask {
   endAfter: number | null
   /** It had not begun and will not. */
   isDropped: boolean
+  /** It came round every day, and no longer does. */
+  wasDaily?: boolean
 }

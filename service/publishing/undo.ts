@@ -13,10 +13,12 @@ function endTask(task: PlaybackTask, endedAt: number, endReason: string): void {
   Object.assign(task, { endedAt, endReason })
 }
 
-function giveBack({ state }: World, { taskId, endBefore }: AffectedTask): PlaybackTask[] {
+function giveBack({ state }: World, { taskId, endBefore, wasDaily = false }: AffectedTask): PlaybackTask[] {
   const task = state.playbackTasks.find(({ id }) => id === taskId)
   if (!task) return []
-  return [Object.assign(task, { endTime: endBefore, endedAt: undefined, endReason: undefined })]
+  return [
+    Object.assign(task, { endTime: endBefore, isDaily: wasDaily, endedAt: undefined, endReason: undefined }),
+  ]
 }
 
 /** Does what the plan of taking a change back says, as a change of its own. */

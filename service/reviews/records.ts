@@ -4,6 +4,8 @@ import type { ReviewEvent, ReviewTiming } from '@/task-operations/reviews/publis
 export interface PublishReview {
   id: number
   accountId: number
+  /** Of the submission that it holds. */
+  requestId?: string
   name: string
   kind: 'task' | 'insert' | 'publish' | 'batch'
   timing: ReviewTiming

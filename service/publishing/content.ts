@@ -1,0 +1,58 @@
+import { playableMediaOf } from '../ads/playableMedia'
+import type { Ad, TaskEntry } from '../ads/records'
+import { refuse, type Call } from '../core/answers'
+import type { Fields } from '../core/body'
+import { own } from '../core/owner'
+import { nextId, now, type World } from '../core/world'
+
+const MOST_WORKS = 12
+
+/** A work in a task, with what the merchant chose for its pictures and films. */
+export interface ChosenWork {
+  ad: Ad
+  imageSeconds: number
+  videoPlays: number
+  media: ReturnType<typeof playableMediaOf>
+}
+
+export function readWorks(c: Call, body: Fields): ChosenWork[] {
+  const world = c.get('world')
+  const works = body.records('items').map((item) => {
+    const ad = own(c, world.state.ads, item.integer('adId'))
+    return {
+      ad,
+      imageSeconds: item.has('imageSeconds') ? item.integer('imageSeconds', { min: 1, max: 600 }) : 10,
+      videoPlays: item.has('videoPlays') ? item.integer('videoPlays', { min: 1, max: 100 }) : 1,
+      media: playableMediaOf(world, ad),
+    }
+  })
+  const isPlayable = works.length > 0 && works.every(({ media }) => media.length > 0)
+  return isPlayable && works.length <= MOST_WORKS ? works : refuse(400, 'invalidRequest', { field: 'items' })
+}
+
+/** What they play, in order. */
+export function entriesOf(world: World, works: readonly ChosenWork[]): TaskEntry[] {
+  return works.flatMap(({ ad, imageSeconds, videoPlays, media }) =>
+    media.flatMap(({ type, url, duration }) =>
+      Array.from({ length: type === 'video' ? videoPlays : 1 }, () => ({
+        ...{ id: nextId(world), workId: ad.id, type, url },
+        duration: type === 'video' ? duration : imageSeconds,
+      })),
+    ),
+  )
+}
+
+/** Several works, or what a merchant changed about one, play as an ad of the task's own. */
+export function makeTaskCopy(world: World, like: Ad, name: string, entries: TaskEntry[]): Ad {
+  const id = nextId(world)
+  const copy: Ad = {
+    ...like,
+    ...{ id, workId: id, versionNo: 1, editVersion: 1, requestId: '', name, entries },
+    adType: 'task_copy',
+    coverUrl: entries.find(({ type }) => type === 'image')?.url ?? like.coverUrl,
+    ...{ contentData: {}, templateData: undefined, templateId: 0, templateKey: '', templateRevision: 0 },
+    ...{ createdAt: now(world), updatedAt: now(world) },
+  }
+  world.state.ads.push(copy)
+  return copy
+}

@@ -1,0 +1,102 @@
+import { createHash } from 'node:crypto'
+import type { Hono } from 'hono'
+import type { InsertPlan } from '@/tasks/impact/plans'
+import type { TaskEntry } from '../ads/records'
+import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { readBody } from '../core/body'
+import { own } from '../core/owner'
+import { isoTime } from '../core/time'
+import { now, type World } from '../core/world'
+import { endOf, endText, tasksOf, workOf } from '../displays/playback'
+import type { PlaybackTask } from '../displays/records'
+import { entriesOf, makeTaskCopy, readWorks } from './content'
+import { answerAgain, holdForReview, isHeldForReview, recordChange } from './submissions'
+
+const displayOf = ({ state }: World, { displayId }: PlaybackTask) =>
+  state.displays.find(({ id }) => id === displayId)
+
+/** What a task plays, in order. */
+function playlistOf(world: World, task: PlaybackTask): TaskEntry[] {
+  return (workOf(world, task)?.assets ?? []).map(({ id, type, url, duration }) => ({
+    ...{ id, type, url, workId: task.adId },
+    duration: duration || (task.imageSeconds ?? 10),
+  }))
+}
+
+function insertPlanOf(world: World, task: PlaybackTask): InsertPlan & { deviceId: number } {
+  const { id, displayId, isTemporary = false } = task
+  const { startTime, endTime } = tasksOf(world, displayId).find((one) => one.id === id) ?? task
+  const name = workOf(world, task)?.name ?? ''
+  const entries = playlistOf(world, task)
+  const state = [displayOf(world, task)?.storeId, displayId, task.startTime, task.endTime, name, entries]
+  const token = createHash('sha256').update(JSON.stringify(state)).digest('hex').slice(0, 32)
+  return {
+    scheduleId: id,
+    deviceId: displayId,
+    name,
+    token,
+    previewVersion: token.slice(0, 8),
+    assets: entries.map(({ id: assetId, type, url, duration }) => ({ id: assetId, type, url, duration })),
+    startTime: isoTime(startTime),
+    endTime: endText(endTime),
+    running: startTime <= now(world),
+    temporary: isTemporary,
+    unaffectedCount: tasksOf(world, displayId).length - 1,
+    review: { required: isHeldForReview(world, name) },
+  }
+}
+
+/** The task that the path names, unless it is over. */
+function liveTask(c: Call): PlaybackTask {
+  const world = c.get('world')
+  const task = own(c, world.state.playbackTasks, c.req.param('id'))
+  return endOf(world, task) === null ? task : refuse(404, 'notFound', { reason: 'not_found' })
+}
+
+export function insertionRoutes(api: Hono<ServiceEnv>): void {
+  api.get('/schedules/:id{[0-9]+}/insert-plan', (c) => done(c, insertPlanOf(c.get('world'), liveTask(c))))
+
+  api.post('/schedules/:id{[0-9]+}/insert', async (c) => {
+    const world = c.get('world')
+    const body = await readBody(c)
+    const requestId = body.text('requestId', { min: 1, max: 64 })
+    const task = own(c, world.state.playbackTasks, c.req.param('id'))
+    const { name, token, assets } = insertPlanOf(world, task)
+    const again = answerAgain(c, requestId, name)
+    if (again) return again
+
+    liveTask(c)
+    const storeId = displayOf(world, task)?.storeId ?? 0
+    if (body.raw('expectStoreId') !== storeId) {
+      refuse(409, 'displayMoved', { errorCode: 'device_store_changed' })
+    }
+    const seen = JSON.stringify([
+      body.raw('planToken'),
+      body.raw('expectDeviceId'),
+      body.raw('expectAssetIds'),
+    ])
+    if (seen !== JSON.stringify([token, task.displayId, assets.map(({ id }) => id)])) {
+      refuse(409, 'tasksChanged')
+    }
+    const works = readWorks(c, body)
+    const position = body.integer('position', { max: assets.length })
+    const isReplacing = body.raw('replace') === true
+    const leaving = body.has('replaceCount') ? body.integer('replaceCount', { min: 1 }) : 1
+
+    if (isHeldForReview(world, name)) {
+      return holdForReview(c, {
+        ...{ requestId, name, kind: 'insert' },
+        timing: { startTime: '', startNow: true, queue: false, openEnded: true, durationMinutes: 0 },
+        adIds: works.map(({ ad }) => ad.id),
+        displayIds: [task.displayId],
+      })
+    }
+
+    const entries = playlistOf(world, task)
+    entries.splice(position, isReplacing ? leaving : 0, ...entriesOf(world, works))
+    const copy = makeTaskCopy(world, own(c, world.state.ads, task.adId), name, entries)
+    const version = (task.version ?? 1) + 1
+    Object.assign(task, { adId: copy.id, version, acceptedAt: now(world) })
+    return recordChange(c, { requestId, kind: 'insert', mode: '', name, taskIds: [task.id], affected: [] })
+  })
+}

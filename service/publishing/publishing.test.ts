@@ -1,0 +1,163 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { Schedule } from '@/tasks/schedule/schedule'
+import type { InsertPlan, TaskPlan } from '@/tasks/impact/plans'
+import type { TaskChange } from '@/task-operations/changes/taskChange'
+import { startService } from '../testCalls'
+
+let phone: ReturnType<typeof startService>
+let token: string
+beforeEach(async () => {
+  // Half past nine in the morning in Hong Kong; only `wait` lets time pass.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-12-23T01:30:00Z') })
+  phone = startService()
+  token = (await phone.signIn()).accessToken
+})
+
+const call = <T>(request: string, body?: unknown) =>
+  phone.call<T>(request, body, token, { 'X-Timezone': 'Asia/Hong_Kong' })
+async function wait(seconds: number) {
+  await phone.call('POST /service/clock', { forward: seconds })
+  token = (await phone.signIn()).accessToken
+}
+
+const WINDOW = 21
+const QUEUE = 24
+const lunchtime = { startNow: false, startTime: '2026-12-23 13:00:00', openEnded: false, durationMinutes: 60 }
+const atOnce = { startNow: true, openEnded: true }
+const plan = async (display: number, timing: object) =>
+  (await call<TaskPlan>(`POST /devices/${display}/task-plan`, timing)).data
+
+async function task(display: number, timing: object, more: { name: string; [field: string]: unknown }) {
+  const { data: device } = await call<{ storeId: number }>(`GET /devices/${display}`)
+  return {
+    ...timing,
+    items: [{ adId: 128, imageSeconds: 10, videoPlays: 1 }],
+    planToken: (await plan(display, timing)).token,
+    resolution: '',
+    requestId: more.name,
+    expectStoreId: device.storeId,
+    ...more,
+  }
+}
+const send = (display: number, body: object) =>
+  call<{ operationId: string; schedule: { id: number } }>(`POST /devices/${display}/tasks`, body)
+const changeOf = async (id: string) => (await call<TaskChange>(`GET /task-changes/${id}`)).data
+const schedules = async (display: number) =>
+  (await call<Schedule[]>(`GET /devices/${display}/schedules`)).data
+const playing = async (display: number) =>
+  (await schedules(display)).filter(({ delivery }) => delivery?.playing).map(({ ad }) => ad?.name)
+
+describe('tasks that want the same time', () => {
+  it('lets a timed insert play before the others, which then go on', async () => {
+    expect(await plan(WINDOW, lunchtime)).toMatchObject({
+      conflicts: [{ adName: 'Beef noodles, lunch', running: true }],
+      startAt: '2026-12-23T05:00:00.000Z',
+      resume: { adName: 'Beef noodles, lunch' },
+      unaffectedCount: 1,
+      modes: [{ enabled: true }, { enabled: false, reason: 'queue_open_ended' }, { enabled: true }],
+    })
+    await send(WINDOW, await task(WINDOW, lunchtime, { name: 'Offer', resolution: 'temporary' }))
+    expect(await changeOf('Offer')).toMatchObject({
+      phase: 'pending_effect',
+      cancellable: true,
+      affected: [],
+    })
+    expect((await plan(WINDOW, lunchtime)).modes?.[0]).toMatchObject({ reason: 'temporary_overlap' })
+    await wait(3.6 * 3600)
+    expect(await playing(WINDOW)).toEqual(['Offer'])
+    expect((await changeOf('Offer')).phase).toBe('played')
+    await wait(3600)
+    expect(await playing(WINDOW)).toEqual(['Beef noodles, lunch'])
+    expect((await changeOf('Offer')).phase).toBe('ended')
+  })
+
+  it('ends what is replaced, or does not let it begin', async () => {
+    const body = await task(WINDOW, atOnce, { name: 'Sale', resolution: 'replace' })
+    await send(WINDOW, body)
+    await wait(20)
+    expect(await playing(WINDOW)).toEqual(['Sale'])
+    expect(await schedules(WINDOW)).toHaveLength(1)
+    const { affected, restorable } = await changeOf('Sale')
+    expect(affected.map(({ name, after }) => [name, after?.status])).toEqual([
+      ['Beef noodles, lunch', undefined],
+      ['Tea time set', 'cancelled'],
+    ])
+    expect(restorable).toBe(true)
+  })
+
+  it('queues a task behind those that end', async () => {
+    await send(
+      WINDOW,
+      await task(WINDOW, { ...atOnce, ...lunchtime }, { name: 'Offer', resolution: 'replace' }),
+    )
+    const late = { ...lunchtime, startTime: '2026-12-23 13:30:00' }
+    expect(await plan(WINDOW, late)).toMatchObject({ queueStartAt: '2026-12-23T06:00:00.000Z' })
+    await send(WINDOW, await task(WINDOW, late, { name: 'Later', resolution: 'queue' }))
+    expect((await changeOf('Later')).tasks).toMatchObject([{ startTime: '2026-12-23T06:00:00.000Z' }])
+  })
+
+  it('refuses a task that nobody decided about, or that was planned for other tasks', async () => {
+    const undecided = await task(WINDOW, lunchtime, { name: 'Offer' })
+    expect((await send(WINDOW, undecided)).code).toBe(409)
+    await send(WINDOW, { ...undecided, requestId: 'first', resolution: 'replace' })
+    expect((await send(WINDOW, { ...undecided, resolution: 'replace' })).code).toBe(409)
+    expect(await send(WINDOW, { ...undecided, expectStoreId: 12 })).toMatchObject({
+      code: 409,
+      data: { errorCode: 'device_store_changed' },
+    })
+  })
+})
+
+describe('a submission that is sent again', () => {
+  const timed = { ...lunchtime, durationMinutes: 30 }
+  const count = async () => (await schedules(25)).length
+
+  it('makes one task, whether its answer or the submission itself was lost', async () => {
+    for (const [name, made] of [
+      ['Plain', 1],
+      ['timeout', 1],
+      ['lost', 0],
+    ] as const) {
+      await phone.call('POST /service/reset')
+      token = (await phone.signIn()).accessToken
+      const body = await task(25, timed, { name })
+      expect((await send(25, body)).status).toBe(name === 'Plain' ? 200 : 504)
+      expect(await count()).toBe(made)
+      expect((await call(`GET /task-changes/${name}`)).code).toBe(made ? 0 : 404)
+      const again = await send(25, body)
+      expect(await send(25, body)).toEqual(again)
+      expect([again.code, await count()]).toEqual([0, 1])
+    }
+  })
+
+  it('leads to the review that holds it', async () => {
+    const body = await task(25, timed, { name: 'Please review' })
+    const { data } = await call<{ review: { id: number } }>('POST /devices/25/tasks', body)
+    expect(await send(25, body)).toMatchObject({
+      code: 409,
+      data: { errorCode: 'publish_review_duplicate', reviewId: data.review.id },
+    })
+    expect(await count()).toBe(0)
+  })
+})
+
+it('adds works to a task as the merchant saw it', async () => {
+  const [{ id } = { id: 0 }] = await schedules(QUEUE)
+  const seen = (await call<InsertPlan>(`GET /schedules/${id}/insert-plan`)).data
+  const body = {
+    items: [{ adId: 124, imageSeconds: 10, videoPlays: 2 }],
+    ...{ position: 0, planToken: seen.token, expectDeviceId: QUEUE, expectStoreId: 12 },
+    expectAssetIds: seen.assets.map((asset) => asset.id),
+  }
+  const insert = (requestId: string) => call(`POST /schedules/${id}/insert`, { ...body, requestId })
+  expect((await insert('one')).code).toBe(0)
+  expect((await insert('two')).code).toBe(409)
+  expect((await insert('one')).code).toBe(0)
+
+  const { assets } = (await call<InsertPlan>(`GET /schedules/${id}/insert-plan`)).data
+  expect(assets.map(({ type }) => type)).toEqual(['video', 'video', 'image'])
+  expect(assets.at(-1)?.id).toBe(seen.assets[0]?.id)
+  expect((await changeOf('one')).tasks).toMatchObject([{ role: 'content', name: 'Morning set' }])
+  const listed = await call<{ list: { adType: string }[] }>('GET /ads?pageSize=100')
+  expect(listed.data.list.some(({ adType }) => adType === 'task_copy')).toBe(false)
+})

@@ -1,0 +1,94 @@
+import type { Hono } from 'hono'
+import { CONFLICT_MODES } from '../../src/tasks/impact/plans'
+import { refuse, type ServiceEnv } from '../core/answers'
+import { readBody } from '../core/body'
+import { own } from '../core/owner'
+import { nextId, now, type World } from '../core/world'
+import { tasksOf } from '../displays/playback'
+import type { Display, PlaybackTask } from '../displays/records'
+import { entriesOf, makeTaskCopy, readWorks, type ChosenWork } from './content'
+import type { AffectedTask } from './records'
+import { answerAgain, holdForReview, isHeldForReview, recordChange } from './submissions'
+import { planOf, queuedSpan, readSpan, tasksInTheWay, type Span } from './taskPlan'
+
+/** A task that another one replaces ends when that begins, or does not run at all. */
+function giveWay(world: World, display: Display, taskId: number, start: number): AffectedTask[] {
+  const task = world.state.playbackTasks.find(({ id }) => id === taskId)
+  const today = tasksOf(world, display.id).find(({ id }) => id === taskId)
+  if (!task || !today) return []
+  const { startTime, endTime: endBefore } = today
+  const isDropped = startTime >= start
+  const endAfter = isDropped ? now(world) : Math.min(start, endBefore ?? start)
+  const end = isDropped ? { endedAt: endAfter } : { endTime: endAfter }
+  Object.assign(task, today, { isDaily: false, endReason: 'replaced', ...end })
+  return [{ taskId, endBefore, endAfter, isDropped, ...(today.isDaily && { wasDaily: true }) }]
+}
+
+/** One work plays as it is; a copy keeps the order of several, and how often a film plays. */
+function contentOf(world: World, name: string, works: readonly ChosenWork[]) {
+  const [first] = works
+  if (!first) return refuse(400, 'invalidRequest', { field: 'items' })
+  const isPlain =
+    works.length === 1 && (first.videoPlays === 1 || !first.media.some((one) => one.type === 'video'))
+  const { id: adId } = isPlain ? first.ad : makeTaskCopy(world, first.ad, name, entriesOf(world, works))
+  return { adId, imageSeconds: first.imageSeconds }
+}
+
+export function taskRoutes(api: Hono<ServiceEnv>): void {
+  api.post('/devices/:id{[0-9]+}/tasks', async (c) => {
+    const world = c.get('world')
+    const body = await readBody(c)
+    const display = own(c, world.state.displays, c.req.param('id'))
+    const requestId = body.text('requestId', { min: 1, max: 64 })
+    const name = body.text('name', { min: 1, max: 200 }).trim()
+    const again = answerAgain(c, requestId, name)
+    if (again) return again
+
+    if (body.raw('expectStoreId') !== display.storeId) {
+      refuse(409, 'displayMoved', { errorCode: 'device_store_changed' })
+    }
+    const wanted = readSpan(c, body)
+    const plan = planOf(world, display, wanted, name)
+    const resolution = CONFLICT_MODES.find((one) => one === body.raw('resolution')) ?? ''
+    const mode = plan.conflicts.length ? resolution : ''
+    const isOffered =
+      !plan.conflicts.length || plan.modes?.some(({ value, enabled }) => enabled && value === mode)
+    if (body.raw('planToken') !== plan.token || !isOffered) refuse(409, 'tasksChanged')
+    const works = readWorks(c, body)
+
+    if (isHeldForReview(world, name)) {
+      return holdForReview(c, {
+        ...{ requestId, name, kind: 'task' },
+        timing: {
+          startTime: body.words('startTime'),
+          startNow: body.raw('startNow') === true,
+          queue: mode === 'queue',
+          openEnded: wanted.end === null,
+          durationMinutes: Number(body.raw('durationMinutes')) || 0,
+        },
+        adIds: works.map(({ ad }) => ad.id),
+        displayIds: [display.id],
+      })
+    }
+
+    const queued = mode === 'queue' ? queuedSpan(world, display, wanted) : wanted
+    const { start, end }: Span = typeof queued === 'string' ? refuse(409, 'tasksChanged') : queued
+    const replaced = mode === 'replace' ? tasksInTheWay(world, display, wanted) : []
+    const affected = replaced.flatMap(({ id }) => giveWay(world, display, id, start))
+    const task: PlaybackTask = {
+      id: nextId(world),
+      accountId: c.get('account').id,
+      displayId: display.id,
+      ...contentOf(world, name, works),
+      name,
+      acceptedAt: now(world),
+      startTime: start,
+      endTime: end,
+      priority: 0,
+      isDaily: false,
+      isTemporary: mode === 'temporary',
+    }
+    world.state.playbackTasks.push(task)
+    return recordChange(c, { requestId, kind: 'task', mode, name, taskIds: [task.id], affected })
+  })
+}
