@@ -3,7 +3,7 @@ import { useI18n } from 'vue-i18n'
 import { latestWins } from '@/core/async/latestWins'
 import type { Ad } from '@/core/api/adRecord'
 import { getAd } from '@/core/api/ads'
-import { isClientError } from '@/core/http/errors'
+import { errorCode, isClientError } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
 
 interface SavedWork {
@@ -49,6 +49,7 @@ async function readProblem({ adId, ready = () => true }: SavedWork): Promise<str
     const { data } = await getAd(adId)
     return data?.id === adId && ready(data) ? '' : 'creatorFlow.savedUnavailable'
   } catch (error) {
-    return isClientError(error) ? 'creatorFlow.savedUnavailable' : 'creatorFlow.savedRetry'
+    const isBusy = errorCode(error) === 429
+    return isClientError(error) && !isBusy ? 'creatorFlow.savedUnavailable' : 'creatorFlow.savedRetry'
   }
 }

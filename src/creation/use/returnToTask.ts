@@ -1,4 +1,4 @@
-import { isClientError } from '@/core/http/errors'
+import { errorCode, isClientError } from '@/core/http/errors'
 import { completeCreationFlow, loadCreationFlow } from '@/core/navigation/creationFlow'
 import { getDevice } from '@/devices/api'
 
@@ -25,7 +25,8 @@ export async function returnToTask({
     const { data } = await getDevice(flow.deviceId, { silent: true })
     if (data?.storeId !== flow.storeId) return 'expired'
   } catch (error) {
-    return isClientError(error) ? 'expired' : 'unreachable'
+    const isBusy = errorCode(error) === 429
+    return isClientError(error) && !isBusy ? 'expired' : 'unreachable'
   }
   return { path: isCurrent() ? completeCreationFlow(userId, flowId, adId) : null }
 }

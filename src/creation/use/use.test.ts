@@ -45,6 +45,7 @@ it.each<[string, Partial<Device> | ApiError, unknown, number | undefined]>([
   ['has moved to another store', display({ storeId: 9 }), 'expired', undefined],
   ['was unbound', new ApiError('', { code: 404 }), 'expired', undefined],
   ['cannot be asked just now', new ApiError('', { isTransportError: true }), 'unreachable', undefined],
+  ['is asked too often', new ApiError('Slow down', { code: 429 }), 'unreachable', undefined],
 ])('returns to the task of a display that %s', async (_, answer, outcome, resultId) => {
   vi.spyOn(apiClient, 'get').mockImplementation(async () => {
     if (answer instanceof ApiError) throw answer
