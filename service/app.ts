@@ -20,6 +20,7 @@ import { createWorlds } from './core/worlds'
 import { bindingRoutes } from './displays/binding'
 import { displayRoutes } from './displays/displays'
 import { mediaRoutes, openMediaRoutes, uploadRoutes, wholeUpload } from './media/media'
+import { noticeRoutes } from './notices/notices'
 import { changeRoutes } from './publishing/changes'
 import { insertionRoutes } from './publishing/insertion'
 import { taskPlanRoutes } from './publishing/taskPlan'
@@ -81,6 +82,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   undoRoutes(api)
   reviewRoutes(api)
   feedbackRoutes(api)
+  noticeRoutes(api)
   billingRoutes(api)
   templateRoutes(api)
   templateFavoriteRoutes(api)

@@ -13,8 +13,9 @@ import { figureOf, postersOf, readGenerationBrief, readTemplateBrief, type Brief
 import type { Ad, Generation } from './records'
 
 const FAILS_AFTER = 6 * SECOND
+const DONE_AFTER = 10 * SECOND
 const PROGRESS = [
-  { from: 10 * SECOND, status: 'done', stage: '' },
+  { from: DONE_AFTER, status: 'done', stage: '' },
   { from: 8 * SECOND, status: 'processing', stage: 'saving' },
   { from: 2 * SECOND, status: 'processing', stage: 'generating' },
   { from: 0, status: 'pending', stage: 'queued' },
@@ -36,6 +37,17 @@ export function generationOf(world: World, generation: Generation): GenerationTa
     createdAt: isoTime(startedAt),
     resultData: status === 'done' ? { imageUrls: images, videoUrls: videos.map(({ url }) => url) } : null,
   }
+}
+
+/** When it came to its end, and how; null while it runs. */
+export function generationEnd(
+  world: World,
+  generation: Generation,
+): { at: number; hasFailed: boolean } | null {
+  const { status } = generationOf(world, generation)
+  if (status !== 'done' && status !== 'failed') return null
+  const hasFailed = status === 'failed'
+  return { at: generation.startedAt + (hasFailed ? FAILS_AFTER : DONE_AFTER), hasFailed }
 }
 
 /** The newest first. */

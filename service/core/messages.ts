@@ -224,6 +224,12 @@ export const messages = {
     'en-US': 'This account is waiting to be deleted.',
     ar: 'هذا الحساب في انتظار الحذف.',
   },
+  feedbackReply: {
+    'zh-HK': '多謝你的意見，我們已轉交負責的同事跟進。',
+    'zh-CN': '感谢您的反馈，我们已转交负责的同事跟进。',
+    'en-US': 'Thank you for your feedback. The colleagues in charge are looking into it.',
+    ar: 'شكرًا على ملاحظاتك. يتابعها الآن الزملاء المعنيون.',
+  },
   reviewChanged: {
     'zh-HK': '審核狀態已更新，請先查看最新結果。',
     'zh-CN': '审核状态已更新，请先查看最新结果。',

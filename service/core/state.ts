@@ -4,6 +4,7 @@ import type { Ad, FavoriteCharacter, Generation } from '../ads/records'
 import type { Subscription } from '../billing/records'
 import type { Display, PlaybackTask } from '../displays/records'
 import type { Medium } from '../media/records'
+import type { NoticeBox } from '../notices/records'
 import type { PlaybackChange } from '../publishing/records'
 import type { PublishReview } from '../reviews/records'
 import type { Store } from '../shop/records'
@@ -34,6 +35,7 @@ export interface State {
   characters: FavoriteCharacter[]
   defaultCharacters: (CharacterRef & { accountId: number })[]
   feedback: Feedback[]
+  noticeBoxes: NoticeBox[]
   subscriptions: Subscription[]
   /** The newest first. */
   templateFavorites: { accountId: number; key: string }[]

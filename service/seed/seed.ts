@@ -79,6 +79,8 @@ export function seedState(start: number): State {
     characters: [],
     defaultCharacters: [],
     feedback: [],
+    // Mei has looked at what is older.
+    noticeBoxes: [{ accountId: mei.id, readUntil: start - 3 * DAY, deletedUntil: 0, marks: [] }],
     bindingAttempts: [],
     lostSubmissions: [],
     publishReviews: seedReviews(start),

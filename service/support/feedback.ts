@@ -1,9 +1,9 @@
 import type { Hono } from 'hono'
 import type { FeedbackCategory, FeedbackSubmission, FeedbackTicket, ReportReason } from '@/core/api/feedback'
-import { done, type ServiceEnv } from '../core/answers'
+import { done, messageIn, type Call, type ServiceEnv } from '../core/answers'
 import { readBody, type Fields } from '../core/body'
 import { mine, own } from '../core/owner'
-import { isoTime } from '../core/time'
+import { HOUR, isoTime } from '../core/time'
 import { nextId, now } from '../core/world'
 import type { Feedback } from './records'
 
@@ -32,14 +32,20 @@ function readSubmission(body: Fields): FeedbackSubmission {
   }
 }
 
-function ticketOf({ id, createdAt, submission }: Feedback): FeedbackTicket {
+export const repliedAt = ({ createdAt }: Feedback): number => createdAt + HOUR
+
+function ticketOf(c: Call, feedback: Feedback): FeedbackTicket {
+  const { id, createdAt, submission } = feedback
+  const reply = { id, body: messageIn(c, 'feedbackReply'), createdAt: isoTime(repliedAt(feedback)) }
+  const isReplied = repliedAt(feedback) <= now(c.get('world'))
   const { category, content, orderNo, reportReason, reportSubject, reportSubjectText } = submission
   return {
     id,
     category,
     content,
     status: 'open',
-    replies: [],
+    replied: isReplied,
+    replies: isReplied ? [reply] : [],
     reportReason,
     reportSubject,
     reportSubjectText,
@@ -63,10 +69,13 @@ export function feedbackRoutes(api: Hono<ServiceEnv>): void {
   api.get('/feedback/mine', (c) => {
     const before = Number(c.req.query('before') ?? Infinity)
     const older = mine(c, c.get('world').state.feedback).filter(({ id }) => id < before)
-    return done(c, { list: older.slice(0, PAGE).map(ticketOf), hasMore: older.length > PAGE })
+    return done(c, {
+      list: older.slice(0, PAGE).map((ticket) => ticketOf(c, ticket)),
+      hasMore: older.length > PAGE,
+    })
   })
 
   api.get('/feedback/mine/:id', (c) =>
-    done(c, ticketOf(own(c, c.get('world').state.feedback, c.req.param('id')))),
+    done(c, ticketOf(c, own(c, c.get('world').state.feedback, c.req.param('id')))),
   )
 }

@@ -1,7 +1,9 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 
 export interface NotificationUnreadCount {
+  /** Of the whole account. */
   count: number
+  categories: Record<'system' | 'inbox' | 'activity', number>
 }
 
 export function getNotificationUnreadCount(options?: ApiRequestOptions) {

@@ -1,0 +1,85 @@
+import type { Notification } from '@/notices/notification'
+import { generationEnd } from '../ads/generation'
+import { localeOf, type Call } from '../core/answers'
+import { mine } from '../core/owner'
+import { DAY } from '../core/time'
+import { now } from '../core/world'
+import { offlineSince } from '../displays/playback'
+import { repliedAt } from '../support/feedback'
+import { noticeTexts } from './texts'
+
+export interface NoticeEvent extends Omit<Notification, 'isRead' | 'createdAt'> {
+  at: number
+}
+
+type Told = Omit<NoticeEvent, 'id' | 'title' | 'content'>
+
+const REVIEW_TEXTS: Readonly<Record<string, keyof typeof noticeTexts>> = {
+  route_manual: 'reviewTakesLonger',
+  approve: 'reviewApproved',
+  reject: 'reviewRejected',
+}
+
+/** Everything that happened to the merchant who asks and is worth a notice, the newest first. */
+export function eventsOf(c: Call): NoticeEvent[] {
+  const world = c.get('world')
+  const { state } = world
+  const locale = localeOf(c)
+
+  /** The same event has the same id whenever somebody asks: its record's, with a last digit for its kind. */
+  function notice(
+    id: number,
+    kind: number,
+    text: keyof typeof noticeTexts,
+    told: Told,
+    name = '',
+    reason = '',
+  ) {
+    const words = noticeTexts[text][locale].map((line) =>
+      line.replace('{name}', () => name).replace('{reason}', () => reason),
+    )
+    return { id: id * 10 + kind, title: words[0] ?? '', content: words[1]?.trim(), ...told }
+  }
+
+  const generations = mine(c, state.generations).flatMap((generation) => {
+    const ad = state.ads.find(({ id }) => id === generation.adId)
+    const end = generationEnd(world, generation)
+    if (!ad || ad.adType === 'character' || !end) return []
+    const told = { at: end.at, type: 'ad', refType: 'ad', refId: ad.id }
+    return notice(generation.id, 1, end.hasFailed ? 'adFailed' : 'adDone', told, ad.name)
+  })
+
+  const reviews = mine(c, state.publishReviews).flatMap(({ id, name, events }) =>
+    events.flatMap(({ action, at, reason }, index) => {
+      const text = REVIEW_TEXTS[action]
+      if (!text) return []
+      const told = { at, category: 'inbox', type: 'review', action: 'publish_review', refId: id }
+      return notice(id * 100 + index, 2, text, told, name, reason)
+    }),
+  )
+
+  const displays = mine(c, state.displays).flatMap((display) => {
+    const at = offlineSince(world, display)
+    if (at === null) return []
+    const told = { at, type: 'device', action: 'devices' }
+    const day = Math.floor(at / DAY)
+    return notice(display.id * 100_000 + day, 3, 'displayOffline', told, display.name || display.uniqueCode)
+  })
+
+  const replies = mine(c, state.feedback).map((feedback) => {
+    const told = { at: repliedAt(feedback), category: 'system', action: 'feedback', refId: feedback.id }
+    return notice(feedback.id, 4, 'feedbackReplied', told, feedback.submission.content)
+  })
+
+  const plans = mine(c, state.subscriptions).flatMap(({ accountId, endsAt, termMonths }) => {
+    const told = { category: 'system', action: 'subscription' }
+    return [
+      notice(accountId, 5, 'planStarted', { ...told, at: endsAt - termMonths * 30 * DAY }),
+      notice(accountId, 6, 'planEnded', { ...told, at: endsAt }),
+    ]
+  })
+
+  return [...generations, ...reviews, ...displays, ...replies, ...plans]
+    .filter(({ at }) => at <= now(world))
+    .sort((a, b) => b.at - a.at)
+}

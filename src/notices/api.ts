@@ -1,0 +1,56 @@
+import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
+import { path } from '@/core/http/path'
+import type { Notification, NotificationCategory } from './notification'
+
+interface NotificationQuery {
+  /** From 1. */
+  page: number
+  pageSize: number
+  category: NotificationCategory
+}
+
+/** What a merchant can have notifications about, in the order of the switches. */
+export const NOTIFICATION_PREF_KEYS = ['creation', 'publishing', 'device', 'service', 'marketing'] as const
+export type NotificationPreferences = Record<(typeof NOTIFICATION_PREF_KEYS)[number], boolean>
+
+export function listNotifications(query: NotificationQuery, options?: ApiRequestOptions) {
+  return apiClient.get<PagedList<Notification>>('/notifications', { ...options, params: { ...query } })
+}
+
+export function getNotification(id: number, options?: ApiRequestOptions) {
+  return apiClient.get<Notification>(path`/notifications/${id}`, options)
+}
+
+export function markNotificationRead(id: number, options?: ApiRequestOptions) {
+  return apiClient.put(path`/notifications/${id}/read`, undefined, options)
+}
+
+export function markNotificationUnread(id: number, options?: ApiRequestOptions) {
+  return apiClient.put(path`/notifications/${id}/unread`, undefined, options)
+}
+
+/** Those of every category. */
+export function markAllNotificationsRead() {
+  return apiClient.put('/notifications/read-all')
+}
+
+export function deleteNotification(id: number) {
+  return apiClient.delete(path`/notifications/${id}`)
+}
+
+/** Those of every category. */
+export function deleteAllNotifications() {
+  return apiClient.delete('/notifications')
+}
+
+export function getNotificationPrefs(options?: ApiRequestOptions) {
+  return apiClient.get<NotificationPreferences>('/notifications/preferences', options)
+}
+
+/** Sends only what changes; the answer holds all of them. */
+export function updateNotificationPrefs(
+  changed: Partial<NotificationPreferences>,
+  options?: ApiRequestOptions,
+) {
+  return apiClient.put<NotificationPreferences>('/notifications/preferences', changed, options)
+}

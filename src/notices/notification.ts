@@ -1,0 +1,46 @@
+/** What the service tells a merchant. What it leaves out counts as empty. */
+export interface Notification {
+  id: number
+  title: string
+  /** Line breaks separate its paragraphs. */
+  content?: string
+  /** Anything but a `NotificationCategory` counts as none. */
+  category?: NotificationCategory | (string & {})
+  type?: 'ad' | 'device' | 'alert' | (string & {})
+  /** What can be done about it. */
+  action?: string
+  refType?: 'ad' | (string & {})
+  refId?: number | string
+  isRead?: boolean
+  createdAt: string
+}
+
+/** In the order of their tabs. */
+export const NOTIFICATION_CATEGORIES = ['system', 'inbox', 'activity'] as const
+export type NotificationCategory = (typeof NOTIFICATION_CATEGORIES)[number]
+
+export function isNotificationCategory(value: unknown): value is NotificationCategory {
+  return NOTIFICATION_CATEGORIES.some((category) => category === value)
+}
+
+/** Where a notification is shown and counted; its own field may be empty or unknown to the app. */
+export function resolveNotificationCategory({
+  category,
+  type = '',
+}: Pick<Notification, 'category' | 'type'>): NotificationCategory {
+  if (isNotificationCategory(category)) return category
+  return ['ad', 'device', 'alert'].includes(type) ? 'inbox' : 'system'
+}
+
+/** These lead to one record and are nothing without it. */
+const ACTIONS_ON_A_RECORD = ['ad', 'publish_review', 'feedback']
+
+/** The key of what can be done about a notification, or the empty text. */
+export function resolveNotificationAction({
+  action,
+  refType,
+  refId,
+}: Pick<Notification, 'action' | 'refType' | 'refId'>): string {
+  const key = action || (refType === 'ad' ? 'ad' : '')
+  return ACTIONS_ON_A_RECORD.includes(key) && !refId ? '' : key
+}

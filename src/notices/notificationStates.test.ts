@@ -1,0 +1,58 @@
+import { enableAutoUnmount, mount } from '@vue/test-utils'
+import { h, nextTick, ref, type Ref } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { apiClient } from '@/core/http/client'
+import { ApiError } from '@/core/http/errors'
+import { signInAs } from '@/core/stores/signInAs'
+import { useNotification } from './detail/useNotification'
+import { useNoticeList } from './list/useNoticeList'
+import type { NotificationCategory } from './notification'
+
+enableAutoUnmount(afterEach)
+beforeEach(() => void signInAs(1))
+
+const answer = (data: unknown) => ({ code: 0, message: '', data }) as never
+const failure = (code: number) => new ApiError('', { code })
+
+function use<T>(state: () => T): T {
+  const made: T[] = []
+  mount({ setup: () => (made.push(state()), () => h('p')) })
+  return made[0] as T
+}
+
+it('opens a notification as read, and says so when the service did not keep that', async () => {
+  vi.spyOn(apiClient, 'get').mockResolvedValue(answer({ id: 7, title: 'Ready' }))
+  const put = vi.spyOn(apiClient, 'put').mockRejectedValueOnce(failure(500)).mockResolvedValue(answer(null))
+  const { notice, hasReadFailed, markRead, markUnread, isGone } = use(() => useNotification(() => 7))
+  await vi.waitFor(() => expect(hasReadFailed.value).toBe(true))
+  expect(notice.value?.isRead).toBeFalsy()
+  await markRead()
+  expect([notice.value?.isRead, hasReadFailed.value]).toEqual([true, false])
+
+  put.mockRejectedValue(failure(404))
+  expect(await markUnread()).toBe(false)
+  expect([notice.value, isGone.value]).toEqual([null, true])
+})
+
+it('asks nobody for an address without an id', () => {
+  const get = vi.spyOn(apiClient, 'get').mockClear()
+  expect(use(() => useNotification(() => NaN)).isGone.value).toBe(true)
+  expect(get).not.toHaveBeenCalled()
+})
+
+it('shows the category chosen last, whichever answer comes last', async () => {
+  const answers: Partial<Record<string, (value: never) => void>> = {}
+  vi.spyOn(apiClient, 'get').mockImplementation((address, { params } = {}) =>
+    address === '/notifications'
+      ? new Promise((resolve) => (answers[String(params?.category)] = resolve))
+      : Promise.reject(failure(500)),
+  )
+  const category: Ref<NotificationCategory> = ref('system')
+  const { notices, isLoading } = use(() => useNoticeList(() => category.value))
+  category.value = 'inbox'
+  await nextTick()
+  answers.inbox?.(answer({ list: [{ id: 2, category: 'inbox' }], total: 1 }))
+  answers.system?.(answer({ list: [{ id: 1, category: 'system' }], total: 1 }))
+  await vi.waitFor(() => expect(isLoading.value).toBe(false))
+  expect(notices.value.map(({ id }) => id)).toEqual([2])
+})
