@@ -40,3 +40,8 @@ export function releaseVideo(video: HTMLVideoElement): void {
   video.removeAttribute('src')
   video.load()
 }
+
+/** An iPhone shows no picture of a film before it plays, unless it is asked for a moment of it. */
+export function withFirstFrame(url: string): string {
+  return `${url}#t=0.001`
+}

@@ -4,6 +4,9 @@ import { uploadImage, uploadVideo } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { inspectUploadMedia } from './pickedMedia'
 
+/** Milliseconds without a byte on its way. A dead connection can keep the phone waiting for much longer. */
+const PATIENCE = 60_000
+
 /** A picked picture or film, here and on its way to the service. */
 export function useUploadMedia(uploaded: UploadMedia | null) {
   const begin = latestWins()
@@ -19,9 +22,9 @@ export function useUploadMedia(uploaded: UploadMedia | null) {
     if (localUrl.value) URL.revokeObjectURL(localUrl.value)
     localUrl.value = url
   }
-  const leaving = new AbortController()
+  let sending = new AbortController()
   onScopeDispose(() => {
-    leaving.abort()
+    sending.abort()
     showLocally('')
   })
 
@@ -44,17 +47,25 @@ export function useUploadMedia(uploaded: UploadMedia | null) {
   async function upload(): Promise<void> {
     if (!file || !media.value) return
     const send = media.value.kind === 'video' ? uploadVideo : uploadImage
-    progress.value = 0
+    sending = new AbortController()
+    let silence = 0
+    const showProgress = (share: number) => {
+      progress.value = share
+      clearTimeout(silence)
+      if (share < 1) silence = window.setTimeout(() => sending.abort(), PATIENCE)
+    }
+    showProgress(0)
     try {
       const { data } = await send(file, {
         silent: true,
-        signal: leaving.signal,
-        onUploadProgress: ({ loaded, total }) => (progress.value = total ? loaded / total : 0),
+        signal: sending.signal,
+        onUploadProgress: ({ loaded, total }) => showProgress(total ? loaded / total : 0),
       })
       if (!data?.url) throw new Error('uploaded without an address')
       media.value = { ...media.value, url: data.url }
       file = null
     } finally {
+      clearTimeout(silence)
       progress.value = null
     }
   }
