@@ -47,9 +47,9 @@ it('plays the works that are there when others are deleted, not ready or out of 
     const latestGenStatus = id === 4 ? 'processing' : undefined
     return Promise.resolve({ code: 0, message: '', data: { ...work(id), latestGenStatus } })
   })
-  const { works, unreadIds, isIncomplete } = await readWorks([5, 2, 3, 4, 1])
+  const { works, awaitedIds, isIncomplete } = await readWorks([5, 2, 3, 4, 1])
   expect(works.map(({ id }) => id)).toEqual([5, 1])
-  expect([unreadIds, isIncomplete]).toEqual([[3], true])
+  expect([awaitedIds, isIncomplete]).toEqual([[3, 4], true])
 })
 
 it('says how a work looks on a display that hangs another way', () => {

@@ -6,8 +6,8 @@ import { playableMedia, resolvePlayableMedia } from '../works/playableMedia'
 interface FoundWorks {
   /** Those that can be played, in the order that was asked for. */
   works: Ad[]
-  /** Nobody answered for these, which may be as good as ever. */
-  unreadIds: number[]
+  /** These may still come: nobody answered, or they are being made. */
+  awaitedIds: number[]
   /** At least one is missing, for whatever reason. */
   isIncomplete: boolean
 }
@@ -18,17 +18,17 @@ export async function readWorks(ids: readonly number[]): Promise<FoundWorks> {
   const works = answers.filter((answer) => typeof answer === 'object')
   return {
     works,
-    unreadIds: ids.filter((_, index) => answers[index] === 'unread'),
+    awaitedIds: ids.filter((_, index) => answers[index] === 'awaited'),
     isIncomplete: works.length < ids.length,
   }
 }
 
-async function readWork(id: number): Promise<Ad | 'unread' | 'unplayable'> {
+async function readWork(id: number): Promise<Ad | 'awaited' | 'gone'> {
   try {
     const { data } = await getAd(id)
     const work = await resolvePlayableMedia(data, getAdPlayableMedia)
-    return playableMedia(work) ? work : 'unplayable'
+    return playableMedia(work) ? work : 'awaited'
   } catch (error) {
-    return isClientError(error) ? 'unplayable' : 'unread'
+    return isClientError(error) ? 'gone' : 'awaited'
   }
 }

@@ -23,7 +23,7 @@ interface Beginning {
   problem: Problem
 }
 
-/** Works that nobody answered for, with what was set for them. */
+/** Works that may still come, with what was set for them. */
 interface Missing {
   ids: readonly number[]
   seconds: ByWork
@@ -76,7 +76,7 @@ export function useEntry({ entry, works, form, gallery, target, keptInput, probl
     form.seconds = { ...seconds, ...form.seconds }
     form.plays = { ...plays, ...form.plays }
     form.ensureDefaults()
-    missing.value = found.unreadIds.length ? { ids: found.unreadIds, seconds, plays } : NONE
+    missing.value = found.awaitedIds.length ? { ids: found.awaitedIds, seconds, plays } : NONE
     if (!found.isIncomplete) return keptInput.keep()
     problem.note(t('creator.readFailed'), 'media')
     return false
