@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto'
 import type { RestoredTask, RestorePlan } from '@/tasks/impact/plans'
 import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
@@ -6,6 +5,7 @@ import { endText, tasksOf, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
 import { isRestorable, tasksOfChange } from './changes'
 import type { AffectedTask, PlaybackChange } from './records'
+import { tokenOf } from './taskPlan'
 
 /** What happens to the tasks of a change when it is taken back now. */
 export function restorePlanOf(world: World, change: PlaybackChange): RestorePlan {
@@ -21,24 +21,17 @@ export function restorePlanOf(world: World, change: PlaybackChange): RestorePlan
   const items = [...given, ...ended]
   const displayIds = [...new Set(items.map(({ deviceId }) => deviceId))]
   const named = items.map(({ scheduleId }) => scheduleId)
-  const token = tokenOf(world, displayIds)
+  const displays = world.state.displays.filter(({ id }) => displayIds.includes(id))
+  const token = displays.map((display) => tokenOf(world, display)).join('-')
   return {
     restorable: isRestorable(world, change) && comesBack.length > 0,
     token,
-    previewVersion: token,
+    previewVersion: token.slice(0, 8),
     name: change.name,
     unaffected: displayIds.flatMap((id) => tasksOf(world, id)).filter(({ id }) => !named.includes(id)).length,
     serverTime: isoTime(now(world)),
     items,
   }
-}
-
-/** Another token means that the tasks of these displays are others than before. Time that passes changes nothing. */
-function tokenOf({ state }: World, displayIds: readonly number[]): string {
-  const tasks = state.playbackTasks
-    .filter(({ displayId }) => displayIds.includes(displayId))
-    .map(({ id, displayId, startTime, endTime, endedAt }) => [id, displayId, startTime, endTime, endedAt])
-  return createHash('sha256').update(JSON.stringify(tasks)).digest('hex').slice(0, 24)
 }
 
 function described(world: World, task: PlaybackTask) {

@@ -56,7 +56,7 @@ export function queuedSpan(
 }
 
 /** Another token means that the display or its tasks are others than planned. Time that passes changes nothing. */
-function tokenOf({ state }: World, display: Display): string {
+export function tokenOf({ state }: World, display: Display): string {
   const tasks = state.playbackTasks
     .filter(({ displayId }) => displayId === display.id)
     .map((task) => [task.id, task.adId, task.startTime, task.endTime, task.endedAt, task.isTemporary])

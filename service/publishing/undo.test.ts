@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
 import type { TaskChange } from '@/task-operations/changes/taskChange'
+import type { RestorePlan, TaskPlan } from '@/tasks/impact/plans'
+import type { Schedule } from '@/tasks/schedule/schedule'
 import { startService } from '../testCalls'
 
 /** Mei's phone, with what the service knows about a display's tasks. */
@@ -8,8 +10,84 @@ async function startPhone() {
   const { accessToken } = await phone.signIn()
   const call = <T>(request: string, body?: object) => phone.call<T>(request, body, accessToken)
   const forward = (seconds: number) => phone.call('POST /service/clock', { forward: seconds })
-  return { call, forward }
+
+  /** Replaces what the window's display plays from then on, and gives the change's id. */
+  async function replace(name: string, minutesAhead = 0): Promise<string> {
+    const startTime = new Date(Date.now() + minutesAhead * 60_000)
+      .toISOString()
+      .slice(0, 16)
+      .replace('T', ' ')
+    const timing = { startNow: !minutesAhead, startTime: `${startTime}:00`, openEnded: true }
+    const { data: plan } = await call<TaskPlan>('POST /devices/21/task-plan', timing)
+    const answer = await call<{ operationId: string }>('POST /devices/21/tasks', {
+      ...{
+        ...timing,
+        name,
+        requestId: name,
+        expectStoreId: 11,
+        planToken: plan.token,
+        resolution: 'replace',
+      },
+      items: [{ adId: 128 }],
+    })
+    return answer.data.operationId
+  }
+  const tasks = async () => {
+    const { data } = await call<Schedule[]>('GET /devices/21/schedules')
+    return data.map(({ ad, endTime }) => [ad?.name, endTime])
+  }
+  return { call, forward, replace, tasks }
 }
+
+it('gives the tasks their time back when a change is cancelled before it begins', async () => {
+  const { call, forward, replace, tasks } = await startPhone()
+  const before = await tasks()
+  const operation = await replace('Offer', 120)
+  expect(await tasks()).not.toEqual(before)
+  expect(await call(`POST /task-changes/${operation}/cancel`)).toMatchObject({ data: { phase: 'cancelled' } })
+  expect(await tasks()).toEqual(before)
+
+  const begun = await replace('Sale', 2)
+  await forward(180)
+  expect(await call(`POST /task-changes/${begun}/cancel`)).toMatchObject({ code: 409 })
+})
+
+it('restores once what is left of the replaced tasks, as the merchant saw it', async () => {
+  const { call, forward, replace, tasks } = await startPhone()
+  const before = await tasks()
+  const operation = await replace('Sale')
+  await forward(600)
+  const plan = async () => (await call<RestorePlan>(`GET /task-changes/${operation}/restore-plan`)).data
+  const { token, items } = await plan()
+  expect(items.map(({ name, effect }) => `${name}: ${effect}`)).toEqual([
+    'Beef noodles, lunch: restore',
+    'Tea time set: restore',
+    'Sale: end',
+  ])
+  const restore = (planToken: string, requestId = 'again') =>
+    call<{ operationId: string }>(`POST /task-changes/${operation}/restore`, { planToken, requestId })
+  expect(await restore('older')).toMatchObject({ code: 409, data: { errorCode: 'restore_stale' } })
+  const restored = await restore(token)
+  expect(await restore(token)).toEqual(restored)
+  expect(await tasks()).toEqual(before)
+  expect(await plan()).toMatchObject({ restorable: false })
+  await forward(30)
+  expect(await call(`GET /task-changes/${restored.data.operationId}`)).toMatchObject({
+    data: { kind: 'restore', restoreOf: operation, affected: [{ name: 'Sale', role: 'ended' }] },
+  })
+})
+
+it('leaves a newer task alone when an earlier change is taken back', async () => {
+  const { call, replace } = await startPhone()
+  const operation = await replace('Sale')
+  await replace('Newer')
+  expect(await call(`GET /task-changes/${operation}/restore-plan`)).toMatchObject({
+    data: {
+      restorable: false,
+      items: [{ reason: 'conflict', conflictName: 'Newer' }, {}, { reason: 'ended' }],
+    },
+  })
+})
 
 it('sends a task again to a display that had no room for it', async () => {
   const { call, forward } = await startPhone()
