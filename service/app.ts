@@ -21,6 +21,7 @@ import { bindingRoutes } from './displays/binding'
 import { displayRoutes } from './displays/displays'
 import { mediaRoutes, openMediaRoutes, uploadRoutes, wholeUpload } from './media/media'
 import { noticeRoutes } from './notices/notices'
+import { dueApprovals } from './publishing/approvals'
 import { changeRoutes } from './publishing/changes'
 import { insertionRoutes } from './publishing/insertion'
 import { taskPlanRoutes } from './publishing/taskPlan'
@@ -56,6 +57,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   const api = new Hono<ServiceEnv>()
   api.use('/upload/*', wholeUpload)
   api.use(switchedAnswers)
+  api.use(dueApprovals)
   openAuthRoutes(api)
   openRegistrationRoutes(api)
   openRecoveryRoutes(api)

@@ -1,5 +1,5 @@
 import type { Hono } from 'hono'
-import type { BillingSummary, PointsPrices } from '@/profile/billing/records'
+import type { BillingPromo, BillingSummary, PointsPrices } from '@/profile/billing/records'
 import { done, type Call, type ServiceEnv } from '../core/answers'
 import { mine } from '../core/owner'
 import { isoTime } from '../core/time'
@@ -42,4 +42,15 @@ function summaryOf(c: Call): BillingSummary {
 
 export function billingRoutes(api: Hono<ServiceEnv>): void {
   api.get('/billing/summary', (c) => done(c, summaryOf(c)))
+
+  api.get('/billing/promo', (c) => {
+    const { features, state } = c.get('world')
+    const isDeclined = state.promotionDeclinedBy.includes(c.get('account').id)
+    return done(c, { show: features.promotion && !isDeclined } satisfies BillingPromo)
+  })
+
+  api.post('/billing/promo/dismiss', (c) => {
+    c.get('world').state.promotionDeclinedBy.push(c.get('account').id)
+    return done(c)
+  })
 }

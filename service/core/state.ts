@@ -37,6 +37,8 @@ export interface State {
   feedback: Feedback[]
   noticeBoxes: NoticeBox[]
   subscriptions: Subscription[]
+  /** The accounts that have waved the offer of the plans away. */
+  promotionDeclinedBy: number[]
   /** The newest first. */
   templateFavorites: { accountId: number; key: string }[]
   media: Record<string, Medium>

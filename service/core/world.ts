@@ -37,6 +37,8 @@ export const DEFAULT_FEATURES = {
   deviceSlots: 20,
   /** Every change to what displays play waits until somebody has looked at it. */
   reviewPublishing: false,
+  /** Home offers the plans. */
+  promotion: false,
   /** A newer version of the app: "none", "offered" or "required". */
   appUpdate: 'none',
 }
@@ -53,6 +55,8 @@ export interface World {
   files: Files
   /** Tells the person who runs the service something. */
   log: (line: string) => void
+  /** The time at which it stands still while something that was due earlier is done. */
+  stoppedAt?: number
 }
 
 /** Where the main world stays between runs. */
@@ -72,7 +76,12 @@ export interface Worlds {
 export const MAIN_WORLD = 'main'
 
 export function now(world: World): number {
-  return Date.now() + world.state.clockAhead
+  return world.stoppedAt ?? Date.now() + world.state.clockAhead
+}
+
+/** The same world at a moment that has passed. */
+export function worldAt(world: World, time: number): World {
+  return { ...world, stoppedAt: time }
 }
 
 export function nextId(world: World): number {

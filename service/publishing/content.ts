@@ -4,6 +4,7 @@ import { refuse, type Call } from '../core/answers'
 import type { Fields } from '../core/body'
 import { own } from '../core/owner'
 import { nextId, now, type World } from '../core/world'
+import type { HeldChange } from './records'
 
 const MOST_WORKS = 12
 
@@ -28,6 +29,15 @@ export function readWorks(c: Call, body: Fields): ChosenWork[] {
   })
   const isPlayable = works.length > 0 && works.every(({ media }) => media.length > 0)
   return isPlayable && works.length <= MOST_WORKS ? works : refuse(400, 'invalidRequest', { field: 'items' })
+}
+
+/** The works of a held change; null when one of them has been deleted meanwhile. */
+export function heldWorks(world: World, { works }: HeldChange): ChosenWork[] | null {
+  const found = works.flatMap(({ adId, ...chosen }) => {
+    const ad = world.state.ads.find(({ id }) => id === adId)
+    return ad ? [{ ...chosen, ad, media: playableMediaOf(world, ad) }] : []
+  })
+  return found.length === works.length ? found : null
 }
 
 /** What they play, in order. */

@@ -9,8 +9,9 @@ import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
 import { endOf, endText, tasksOf, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
-import { entriesOf, makeTaskCopy, readWorks } from './content'
-import { answerAgain, holdForReview, isHeldForReview, recordChange } from './submissions'
+import { entriesOf, makeTaskCopy, readWorks, type ChosenWork } from './content'
+import type { InsertionWish } from './records'
+import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } from './submissions'
 
 const displayOf = ({ state }: World, { displayId }: PlaybackTask) =>
   state.displays.find(({ id }) => id === displayId)
@@ -53,6 +54,25 @@ function liveTask(c: Call): PlaybackTask {
   return endOf(world, task) === null ? task : refuse(404, 'notFound', { reason: 'not_found' })
 }
 
+/** Puts works into a task as decided; null when the task is over. */
+export function insertWorks(
+  world: World,
+  { taskId, before, leaving }: InsertionWish,
+  works: readonly ChosenWork[],
+): Done | null {
+  const task = world.state.playbackTasks.find(({ id }) => id === taskId)
+  const ad = world.state.ads.find(({ id }) => id === task?.adId)
+  if (!task || !ad || endOf(world, task) !== null) return null
+
+  const entries = playlistOf(world, task)
+  const next = entries.findIndex(({ id }) => id === before)
+  entries.splice(next < 0 ? entries.length : next, 0, ...entriesOf(world, works))
+  const staying = entries.filter(({ id }) => !leaving.includes(id))
+  const copy = makeTaskCopy(world, ad, workOf(world, task)?.name ?? '', staying)
+  Object.assign(task, { adId: copy.id, version: (task.version ?? 1) + 1, acceptedAt: now(world) })
+  return { kind: 'insert', mode: '', taskIds: [taskId], affected: [] }
+}
+
 export function insertionRoutes(api: Hono<ServiceEnv>): void {
   api.get('/schedules/:id{[0-9]+}/insert-plan', (c) => done(c, insertPlanOf(c.get('world'), liveTask(c))))
 
@@ -80,23 +100,18 @@ export function insertionRoutes(api: Hono<ServiceEnv>): void {
     }
     const works = readWorks(c, body)
     const position = body.integer('position', { max: assets.length })
-    const isReplacing = body.raw('replace') === true
-    const leaving = body.has('replaceCount') ? body.integer('replaceCount', { min: 1 }) : 1
-
-    if (isHeldForReview(world, name)) {
-      return holdForReview(c, {
-        ...{ requestId, name, kind: 'insert' },
-        timing: { startTime: '', startNow: true, queue: false, openEnded: true, durationMinutes: 0 },
-        adIds: works.map(({ ad }) => ad.id),
-        displayIds: [task.displayId],
-      })
+    const count = body.has('replaceCount') ? body.integer('replaceCount', { min: 1 }) : 1
+    const leaving = body.raw('replace') === true ? assets.slice(position, position + count) : []
+    const wish: InsertionWish = {
+      ...{ kind: 'insert', taskId: task.id },
+      before: assets[position]?.id,
+      leaving: leaving.map(({ id }) => id),
     }
-
-    const entries = playlistOf(world, task)
-    entries.splice(position, isReplacing ? leaving : 0, ...entriesOf(world, works))
-    const copy = makeTaskCopy(world, own(c, world.state.ads, task.adId), name, entries)
-    const version = (task.version ?? 1) + 1
-    Object.assign(task, { adId: copy.id, version, acceptedAt: now(world) })
-    return recordChange(c, { requestId, kind: 'insert', mode: '', name, taskIds: [task.id], affected: [] })
+    if (isHeldForReview(world, name)) {
+      const timing = { startTime: '', startNow: true, queue: false, openEnded: true, durationMinutes: 0 }
+      return holdForReview(c, { requestId, name, timing, displayIds: [task.displayId] }, wish, works)
+    }
+    const done = insertWorks(world, wish, works) ?? refuse(404, 'notFound', { reason: 'not_found' })
+    return recordChange(c, { requestId, name }, done)
   })
 }

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Schedule } from '@/tasks/schedule/schedule'
 import type { InsertPlan, TaskPlan } from '@/tasks/impact/plans'
 import type { TaskChange } from '@/task-operations/changes/taskChange'
+import type { PublishReview, PublishReviewList } from '@/task-operations/reviews/publishReview'
 import { startService } from '../testCalls'
 
 let phone: ReturnType<typeof startService>
@@ -138,6 +139,69 @@ describe('a submission that is sent again', () => {
       data: { errorCode: 'publish_review_duplicate', reviewId: data.review.id },
     })
     expect(await count()).toBe(0)
+  })
+})
+
+describe('a change that is held for review', () => {
+  const review = async (id: number) => (await call<PublishReview>(`GET /publish-reviews/${id}`)).data
+  const submit = async (request: string, body: object) =>
+    (await call<{ review: { id: number } }>(request, body)).data.review.id
+  const minute = { startNow: true, openEnded: false, durationMinutes: 1 }
+
+  it('reaches the display with its approval, whoever looks first', async () => {
+    const body = await task(WINDOW, minute, {
+      name: 'Please review',
+      requestId: 'held',
+      resolution: 'replace',
+    })
+    const id = await submit(`POST /devices/${WINDOW}/tasks`, body)
+    await wait(39)
+    expect(await review(id)).toMatchObject({ state: 'manual' })
+    expect(await schedules(WINDOW)).toHaveLength(2)
+
+    // Nobody looks until its minute is over: it has played all the same, and the lunch had to go.
+    await wait(70)
+    expect((await schedules(WINDOW)).map(({ ad }) => ad?.name)).toEqual(['Tea time set'])
+    const { state, operationId } = await review(id)
+    expect(state).toBe('approved')
+    const change = await changeOf('held')
+    expect(change).toMatchObject({
+      ...{ operationId, phase: 'ended', createdAt: '2026-12-23T01:30:40.000Z' },
+      tasks: [{ startTime: '2026-12-23T01:30:40.000Z', endTime: '2026-12-23T01:31:40.000Z' }],
+      affected: [{ name: 'Beef noodles, lunch', after: { endTime: '2026-12-23T01:30:40.000Z' } }],
+    })
+    expect((await send(WINDOW, body)).data).toMatchObject({ operationId })
+  })
+
+  it('goes through after an appeal', async () => {
+    await send(25, await task(25, atOnce, { name: 'Rejected at first', requestId: 'first' }))
+    await wait(3600)
+    const [{ id: first } = { id: 0 }] = (
+      await call<PublishReviewList>('GET /publish-reviews?deviceId=25&scope=active')
+    ).data.list
+    expect(await review(first)).toMatchObject({ state: 'rejected', version: 2 })
+    await call(`POST /publish-reviews/${first}/appeal`, { version: 2, reason: 'It is our own picture.' })
+    await wait(39)
+    expect([(await review(first)).state, await schedules(25)]).toEqual(['appealing', []])
+    await wait(2)
+    expect(await schedules(25)).toHaveLength(1)
+    expect((await review(first)).operationId).toBe((await changeOf('first')).operationId)
+  })
+
+  it('adds its works to a task that plays', async () => {
+    const [{ id } = { id: 0 }] = await schedules(QUEUE)
+    await call('POST /service/switches', { feature: 'reviewPublishing', value: true })
+    const media = async () => (await call<InsertPlan>(`GET /schedules/${id}/insert-plan`)).data
+    const { token: planToken, assets } = await media()
+    const held = await submit(`POST /schedules/${id}/insert`, {
+      ...{ requestId: 'more', planToken, position: 0, replace: true },
+      ...{ expectDeviceId: QUEUE, expectStoreId: 12, expectAssetIds: assets.map((asset) => asset.id) },
+      items: [{ adId: 124, imageSeconds: 10, videoPlays: 2 }],
+    })
+    expect([await review(held), (await media()).assets]).toMatchObject([{ mode: 'swap' }, assets])
+    await wait(41)
+    expect((await media()).assets.map(({ type }) => type)).toEqual(['video', 'video'])
+    expect((await changeOf('more')).operationId).toBe((await review(held)).operationId)
   })
 })
 

@@ -22,6 +22,31 @@ export interface PlaybackChange {
   restoredBy: string
 }
 
+/** A new task as a merchant decided about it. */
+export interface TaskWish {
+  kind: 'task'
+  mode: ConflictMode | ''
+  /** Null: at once. */
+  start: number | null
+  /** In milliseconds; null: until somebody stops it. */
+  lasts: number | null
+}
+
+/** Works that go into a task, between the media that the merchant saw in it. */
+export interface InsertionWish {
+  kind: 'insert'
+  taskId: number
+  /** The medium before which they come; without one they come last. */
+  before: number | undefined
+  /** The media whose place they take. */
+  leaving: number[]
+}
+
+/** What is done once a review lets it through. */
+export type HeldChange = (TaskWish | InsertionWish) & {
+  works: { adId: number; imageSeconds: number; videoPlays: number }[]
+}
+
 export interface AffectedTask {
   taskId: number
   /** Its end before and after the change; null: until somebody stops it. */

@@ -1,11 +1,13 @@
 import type { PublishedChange } from '@/core/api/publishing'
 import { answer, done, messageIn, refuse, type Call } from '../core/answers'
 import { mine } from '../core/owner'
-import { MINUTE, SECOND } from '../core/time'
+import { SECOND } from '../core/time'
 import { nextId, now, type World } from '../core/world'
 import type { PublishReview } from '../reviews/records'
+import { APPROVED_AFTER } from '../reviews/reviews'
 import { knownChange } from './changes'
-import type { PlaybackChange } from './records'
+import type { ChosenWork } from './content'
+import type { InsertionWish, PlaybackChange, TaskWish } from './records'
 
 // Words in a task's name provoke what a merchant cannot wait for: "review", "reject", "lost" and "timeout".
 
@@ -32,39 +34,57 @@ export function answerAgain(c: Call, requestId: string, name: string): Response 
 /** What the phone hears when the connection breaks on the way. */
 const noAnswer = (c: Call) => answer(c, 504, messageIn(c, 'serviceFailed'), null, 504)
 
-export function holdForReview(c: Call, held: Omit<PublishReview, 'id' | 'accountId' | 'events'>): Response {
+export function holdForReview(
+  c: Call,
+  submission: Pick<PublishReview, 'requestId' | 'name' | 'timing' | 'displayIds'>,
+  wish: TaskWish | InsertionWish,
+  works: readonly ChosenWork[],
+): Response {
   const world = c.get('world')
   const time = now(world)
-  const isTurnedDown = /reject/i.test(held.name)
+  const then: PublishReview['events'] = /reject/i.test(submission.name)
+    ? [{ action: 'reject', at: time + 10 * SECOND, reason: messageIn(c, 'contentRejected') }]
+    : [
+        { action: 'route_manual', at: time + 15 * SECOND },
+        { action: 'approve', at: time + APPROVED_AFTER },
+      ]
   const review: PublishReview = {
-    ...held,
+    ...submission,
     id: nextId(world),
     accountId: c.get('account').id,
-    events: [
-      { action: 'submit', at: time },
-      isTurnedDown
-        ? { action: 'reject', at: time + 10 * SECOND, reason: messageIn(c, 'contentRejected') }
-        : { action: 'route_manual', at: time + MINUTE },
-    ],
+    kind: wish.kind,
+    adIds: works.map(({ ad }) => ad.id),
+    events: [{ action: 'submit', at: time }, ...then],
+    held: {
+      ...wish,
+      works: works.map(({ ad, imageSeconds, videoPlays }) => ({ adId: ad.id, imageSeconds, videoPlays })),
+    },
   }
   world.state.publishReviews.push(review)
   return done(c, { review: { id: review.id, state: 'screening' } } satisfies PublishedChange)
 }
 
-type Done = Pick<PlaybackChange, 'requestId' | 'kind' | 'mode' | 'name' | 'taskIds' | 'affected'>
+/** What a change did, and to which tasks. */
+export type Done = Pick<PlaybackChange, 'kind' | 'mode' | 'taskIds' | 'affected'>
+type Submission = Pick<PlaybackChange, 'requestId' | 'accountId' | 'name'>
 
-/** Keeps the record of what was just done, and answers with it. */
-export function recordChange(c: Call, what: Done): Response {
-  const world = c.get('world')
+/** Keeps the record of what was just done. */
+export function keepChange(world: World, submission: Submission, what: Done): PlaybackChange {
   const change: PlaybackChange = {
+    ...submission,
     ...what,
     operationId: `op-${nextId(world)}`,
-    accountId: c.get('account').id,
     createdAt: now(world),
     cancelledAt: null,
     restoreOf: '',
     restoredBy: '',
   }
   world.state.playbackChanges.push(change)
+  return change
+}
+
+/** Keeps the record of what was just done, and answers with it. */
+export function recordChange(c: Call, submission: Omit<Submission, 'accountId'>, what: Done): Response {
+  const change = keepChange(c.get('world'), { ...submission, accountId: c.get('account').id }, what)
   return /timeout/i.test(change.name) ? noAnswer(c) : published(c, change)
 }

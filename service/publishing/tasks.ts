@@ -7,8 +7,8 @@ import { nextId, now, type World } from '../core/world'
 import { tasksOf } from '../displays/playback'
 import type { Display, PlaybackTask } from '../displays/records'
 import { entriesOf, makeTaskCopy, readWorks, type ChosenWork } from './content'
-import type { AffectedTask } from './records'
-import { answerAgain, holdForReview, isHeldForReview, recordChange } from './submissions'
+import type { AffectedTask, TaskWish } from './records'
+import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } from './submissions'
 import { planOf, queuedSpan, readSpan, tasksInTheWay, type Span } from './taskPlan'
 
 /** A task that another one replaces ends when that begins, or does not run at all. */
@@ -27,11 +27,48 @@ function giveWay(world: World, display: Display, taskId: number, start: number):
 /** One work plays as it is; a copy keeps the order of several, and how often a film plays. */
 function contentOf(world: World, name: string, works: readonly ChosenWork[]) {
   const [first] = works
-  if (!first) return refuse(400, 'invalidRequest', { field: 'items' })
+  if (!first) return null
   const isPlain =
     works.length === 1 && (first.videoPlays === 1 || !first.media.some((one) => one.type === 'video'))
   const { id: adId } = isPlain ? first.ad : makeTaskCopy(world, first.ad, name, entriesOf(world, works))
   return { adId, imageSeconds: first.imageSeconds }
+}
+
+/** Makes a task as decided; null when its time is over or it would wait for ever. */
+export function addTask(
+  world: World,
+  display: Display,
+  name: string,
+  { mode, start, lasts }: TaskWish,
+  works: readonly ChosenWork[],
+): Done | null {
+  const time = now(world)
+  const wanted: Span = {
+    start: Math.max(start ?? time, time),
+    end: lasts === null ? null : (start ?? time) + lasts,
+  }
+  const span = mode === 'queue' ? queuedSpan(world, display, wanted) : wanted
+  const isOver = wanted.end !== null && wanted.end <= time
+  const content = isOver || typeof span === 'string' ? null : contentOf(world, name, works)
+  if (typeof span === 'string' || !content) return null
+
+  const replaced = mode === 'replace' ? tasksInTheWay(world, display, wanted) : []
+  const affected = replaced.flatMap(({ id }) => giveWay(world, display, id, span.start))
+  const task: PlaybackTask = {
+    id: nextId(world),
+    accountId: display.accountId ?? 0,
+    displayId: display.id,
+    ...content,
+    name,
+    acceptedAt: time,
+    startTime: span.start,
+    endTime: span.end,
+    priority: 0,
+    isDaily: false,
+    isTemporary: mode === 'temporary',
+  }
+  world.state.playbackTasks.push(task)
+  return { kind: 'task', mode, taskIds: [task.id], affected }
 }
 
 export function taskRoutes(api: Hono<ServiceEnv>): void {
@@ -56,39 +93,22 @@ export function taskRoutes(api: Hono<ServiceEnv>): void {
     if (body.raw('planToken') !== plan.token || !isOffered) refuse(409, 'tasksChanged')
     const works = readWorks(c, body)
 
+    const wish: TaskWish = {
+      ...{ kind: 'task', mode },
+      start: body.raw('startNow') === true ? null : wanted.start,
+      lasts: wanted.end === null ? null : wanted.end - wanted.start,
+    }
     if (isHeldForReview(world, name)) {
-      return holdForReview(c, {
-        ...{ requestId, name, kind: 'task' },
-        timing: {
-          startTime: body.words('startTime'),
-          startNow: body.raw('startNow') === true,
-          queue: mode === 'queue',
-          openEnded: wanted.end === null,
-          durationMinutes: Number(body.raw('durationMinutes')) || 0,
-        },
-        adIds: works.map(({ ad }) => ad.id),
-        displayIds: [display.id],
-      })
+      const timing = {
+        startTime: body.words('startTime'),
+        startNow: wish.start === null,
+        queue: mode === 'queue',
+        openEnded: wish.lasts === null,
+        durationMinutes: Number(body.raw('durationMinutes')) || 0,
+      }
+      return holdForReview(c, { requestId, name, timing, displayIds: [display.id] }, wish, works)
     }
-
-    const queued = mode === 'queue' ? queuedSpan(world, display, wanted) : wanted
-    const { start, end }: Span = typeof queued === 'string' ? refuse(409, 'tasksChanged') : queued
-    const replaced = mode === 'replace' ? tasksInTheWay(world, display, wanted) : []
-    const affected = replaced.flatMap(({ id }) => giveWay(world, display, id, start))
-    const task: PlaybackTask = {
-      id: nextId(world),
-      accountId: c.get('account').id,
-      displayId: display.id,
-      ...contentOf(world, name, works),
-      name,
-      acceptedAt: now(world),
-      startTime: start,
-      endTime: end,
-      priority: 0,
-      isDaily: false,
-      isTemporary: mode === 'temporary',
-    }
-    world.state.playbackTasks.push(task)
-    return recordChange(c, { requestId, kind: 'task', mode, name, taskIds: [task.id], affected })
+    const done = addTask(world, display, name, wish, works) ?? refuse(409, 'tasksChanged')
+    return recordChange(c, { requestId, name }, done)
   })
 }

@@ -1,4 +1,5 @@
 import type { ReviewEvent, ReviewTiming } from '@/task-operations/reviews/publishReview'
+import type { HeldChange } from '../publishing/records'
 
 /** A change that waits until its content has been looked at. Its state is what happened to it last. */
 export interface PublishReview {
@@ -13,4 +14,7 @@ export interface PublishReview {
   displayIds: number[]
   /** In their order; those of the future have not happened yet. */
   events: { action: ReviewEvent['action']; at: number; reason?: string }[]
+  held?: HeldChange
+  /** The change that it became. */
+  operationId?: string
 }

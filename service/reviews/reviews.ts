@@ -7,7 +7,7 @@ import { adOf } from '../ads/ads'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { mine, own } from '../core/owner'
-import { isoTime } from '../core/time'
+import { isoTime, SECOND } from '../core/time'
 import { now, type World } from '../core/world'
 import type { PublishReview } from './records'
 
@@ -22,6 +22,7 @@ const STATE_AFTER: Readonly<Record<string, string>> = {
 }
 /** These are over; the merchant finds them among what was. */
 const SETTLED = ['approved', 'deleted']
+export const APPROVED_AFTER = 40 * SECOND
 const MOST_LISTED = 50
 const APPEAL_MAX = 2000
 
@@ -29,7 +30,7 @@ const isAppeal = ({ action }: PublishReview['events'][number]) => action === 'ap
 
 function reviewOf(world: World, review: PublishReview): ListedReview {
   const { displays, stores, ads } = world.state
-  const { id, name, kind, timing } = review
+  const { id, name, kind, timing, held, operationId } = review
   const events = review.events.filter(({ at }) => at <= now(world))
   const latest = events.at(-1)
   const reasonFor = (action: string) => events.findLast((event) => event.action === action)?.reason
@@ -41,6 +42,7 @@ function reviewOf(world: World, review: PublishReview): ListedReview {
     id,
     name,
     kind,
+    mode: held?.kind === 'insert' && held.leaving.length ? 'swap' : undefined,
     timing,
     version: events.length,
     state,
@@ -63,6 +65,7 @@ function reviewOf(world: World, review: PublishReview): ListedReview {
     },
     rejectReason: reasonFor('reject'),
     appealReason: reasonFor('appeal'),
+    operationId,
     events: events.map((event) => ({ ...event, at: isoTime(event.at) })),
     createdAt,
     updatedAt: latest ? isoTime(latest.at) : createdAt,
@@ -82,7 +85,9 @@ async function act(c: Call, action: 'appeal' | 'remove' | 'restore'): Promise<Re
     if (isWorkGone) refuse(409, 'reviewedWorkGone', { errorCode: 'publish_review_source_deleted' })
     refuse(409, 'reviewChanged', { errorCode: 'publish_review_state' })
   }
-  review.events.push({ action, at: now(world), reason })
+  const time = now(world)
+  review.events.push({ action, at: time, reason })
+  if (action === 'appeal') review.events.push({ action: 'approve', at: time + APPROVED_AFTER })
   return done(c, reviewOf(world, review))
 }
 

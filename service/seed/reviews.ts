@@ -11,7 +11,7 @@ export function seedReviews(start: number): PublishReview[] {
     name: string,
     submittedAt: number,
     then: PublishReview['events'],
-    given: Pick<PublishReview, 'adIds' | 'displayIds'>,
+    given: Pick<PublishReview, 'adIds' | 'displayIds' | 'held'>,
   ): PublishReview => ({
     ...{ id, accountId: MEI, name, kind: 'task', timing, ...given },
     events: [{ action: 'submit', at: submittedAt }, ...then],
@@ -29,7 +29,13 @@ export function seedReviews(start: number): PublishReview[] {
       '學生優惠',
       start - 2 * DAY,
       [{ action: 'reject', at: start - 2 * DAY + HOUR, reason: '優惠條款不清楚，請列明適用日期。' }],
-      { adIds: [137], displayIds: [21, 22] },
+      {
+        ...{ adIds: [137], displayIds: [21, 22] },
+        held: {
+          ...{ kind: 'task', mode: 'replace', start: null, lasts: null },
+          works: [{ adId: 137, imageSeconds: 10, videoPlays: 1 }],
+        },
+      },
     ),
     review(73, 'Iced lemon tea', start - 4 * DAY, [{ action: 'approve', at: start - 4 * DAY + 5 * MINUTE }], {
       adIds: [103],

@@ -11,7 +11,7 @@ import { seedShop } from './shop'
 import { nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 13
+export const SEED_VERSION = 14
 
 const hashes = new Map<string, string>()
 
@@ -86,6 +86,7 @@ export function seedState(start: number): State {
     publishReviews: seedReviews(start),
     playbackChanges: displays.playbackChanges,
     subscriptions: seedPlans(start),
+    promotionDeclinedBy: [],
     templateFavorites: [],
     ...shop,
     stores: [...shop.stores, ...mall.stores],
