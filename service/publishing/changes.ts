@@ -45,7 +45,8 @@ function affectedTask(world: World, { kind }: PlaybackChange, affected: Affected
   return [
     {
       ...changedTask(world, task, kind === 'restore' ? 'ended' : 'replaced'),
-      before: { endTime: endText(affected.endBefore) },
+      // What came round every day had no end.
+      before: { endTime: endText(affected.wasDaily ? null : affected.endBefore) },
       after: affected.isDropped ? { status: 'cancelled' } : { endTime: endText(affected.endAfter) },
     },
   ]

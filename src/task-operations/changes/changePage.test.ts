@@ -102,6 +102,17 @@ it('sends a lost submission again and shows what it became', async () => {
   expect(page.text()).toContain('Device reported playing')
 })
 
+it('finds what another try did although its answer was lost too', async () => {
+  const { press, page } = await open({})
+  vi.spyOn(apiClient, 'post').mockImplementation(async () => {
+    known = { r1: change }
+    throw noAnswer
+  })
+  await press('Retry change')
+  expect(page.text()).toContain('Device reported playing')
+  expect(isKept()).toEqual([false, false])
+})
+
 it.each([
   [noAnswer, '/devices/21/changes/r1?unknown=1', [true, true]],
   [refusal(400), '/devices/21/new-task', [false, false]],

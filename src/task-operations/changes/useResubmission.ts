@@ -24,7 +24,7 @@ const isTooLate = (copy: PendingChange) => !copy.review && !isInTime(copy)
 /** For a submission that the service knows nothing of: once more exactly as it was, or back to the page that sent it. */
 export function useResubmission(
   { deviceId, operationId }: { deviceId: number; operationId: string },
-  { isMissing, refresh }: ChangeRecord,
+  { isMissing, refresh, askAnew }: ChangeRecord,
   { run }: Busy,
 ) {
   const { t } = useI18n()
@@ -67,6 +67,7 @@ export function useResubmission(
       switch (outcome.kind) {
         case 'unknown':
           showToast(t('td.chgRetryUnknown'))
+          await askAnew()
           break
         case 'review':
           showToast(t(reviewSubmittedKey(copy.kind, outcome.state)))
@@ -90,7 +91,7 @@ export function useResubmission(
   async function showChange(id: string): Promise<void> {
     if (id !== operationId) return void router.replace(taskChangeRoute(deviceId, id))
     const isHere = await writeQuery(({ unknown, ...others }) => (unknown ? others : null))
-    if (isHere) await refresh()
+    if (isHere) await askAnew()
   }
 
   return { pending, isLate, goBack, resubmit }

@@ -45,7 +45,13 @@ export function useTaskChange(operationId: string) {
     hasFailed.value = false
   }
 
-  return { change, isMissing, hasFailed, refresh, show }
+  /** After the submission was sent once more: what the service did not know before, it may know now. */
+  async function askAnew(): Promise<void> {
+    isMissing.value = false
+    await refresh()
+  }
+
+  return { change, isMissing, hasFailed, refresh, show, askAnew }
 }
 
 export type ChangeRecord = ReturnType<typeof useTaskChange>

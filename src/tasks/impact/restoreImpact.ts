@@ -16,7 +16,7 @@ export function buildRestoreImpact(
   plan: RestorePlan,
   devices: readonly ImpactDevice[],
 ): ImpactView {
-  const hasMissedTime = plan.items.some(({ effect, missedFrom }) => effect === 'restore' && missedFrom)
+  const someIsMissed = plan.items.some((item) => item.effect === 'restore' && hasMissedTime(item))
   return {
     mode: 'restore',
     title: plan.name,
@@ -26,7 +26,7 @@ export function buildRestoreImpact(
       [translate('play.ciStart'), translate('play.ciRestoreStart')],
       [
         translate('play.ciRestoreMissed'),
-        translate(hasMissedTime ? 'play.ciRestoreNoCatchUp' : 'play.ciRestoreNone'),
+        translate(someIsMissed ? 'play.ciRestoreNoCatchUp' : 'play.ciRestoreNone'),
       ],
     ],
     devices,
@@ -49,6 +49,10 @@ export function buildRestoreImpact(
   }
 }
 
+/** Less than the shown minute is none. */
+const hasMissedTime = ({ missedFrom, missedTo }: RestoredTask) =>
+  Boolean(missedFrom) && momentText(missedFrom) !== momentText(missedTo)
+
 function changeOf(
   translate: Translate,
   { serverTime }: RestorePlan,
@@ -66,7 +70,7 @@ function changeOf(
         effect: translate('play.ciRestoreEffect'),
         before: current,
         after: impactSpanText(translate, restoreFrom, restoreTo),
-        detail: missedFrom
+        detail: hasMissedTime(item)
           ? translate('play.ciRestoreMissedSpan', { span: spanText(translate, missedFrom, missedTo) })
           : translate('play.ciRestoreFull'),
         retention: translate('play.ciRestoreKeep'),
