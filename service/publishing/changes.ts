@@ -64,8 +64,10 @@ function phaseOf(
   if (late) return { phase: 'recovering', reason: late.delivery?.reason }
   const [effectiveAt = ''] = live.map(({ startTime }) => startTime).sort()
   if (effectiveAt > isoTime(now(world))) return { phase: 'pending_effect', effectiveAt }
-  if (live.every(({ delivery }) => delivery?.state === 'played')) return { phase: 'played' }
-  return { phase: live.every(({ applied }) => applied) ? 'applied' : 'saved' }
+  // Those that begin later say nothing yet.
+  const begun = live.filter(({ startTime }) => startTime <= isoTime(now(world)))
+  if (begun.every(({ delivery }) => delivery?.state === 'played')) return { phase: 'played' }
+  return { phase: begun.every(({ applied }) => applied) ? 'applied' : 'saved' }
 }
 
 /** New tasks can be taken back until the first of them begins. */

@@ -73,7 +73,12 @@ it('restores once what is left of the replaced tasks, as the merchant saw it', a
   expect(await plan()).toMatchObject({ restorable: false })
   await forward(30)
   expect(await call(`GET /task-changes/${restored.data.operationId}`)).toMatchObject({
-    data: { kind: 'restore', restoreOf: operation, affected: [{ name: 'Sale', role: 'ended' }] },
+    data: {
+      kind: 'restore',
+      phase: 'played',
+      restoreOf: operation,
+      affected: [{ name: 'Sale', role: 'ended' }],
+    },
   })
 })
 
