@@ -1,4 +1,5 @@
 import { isId, isRecord } from '@/core/records'
+import { newRequestId } from '@/core/requestId'
 import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 
 const ONE_DAY = 86_400_000
@@ -38,7 +39,7 @@ function record(userId: number, flowId: string): StoredRecord<CreationFlowState>
 export function saveCreationFlow(
   userId: number,
   state: CreationFlowState,
-  flowId: string = crypto.randomUUID(),
+  flowId: string = newRequestId(),
 ): string {
   record(userId, flowId).write(state)
   return flowId

@@ -6,7 +6,7 @@ import { createFeedback, type ReportReason } from '@/core/api/feedback'
 import { currentLocale } from '@/core/messages/catalog'
 import { isNativePlatform } from '@/core/platform/platform'
 import { settings } from '@/settings'
-import { newRequestId } from '@/task-operations/changes/requestId'
+import { newRequestId } from '@/core/requestId'
 import {
   MAX_NOTE,
   noteLength,

@@ -6,6 +6,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { errorCode, isClientError, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
+import { newRequestId } from '@/core/requestId'
 import type { StoredRecord } from '@/core/storage/storedRecord'
 import { useContextStore } from '@/core/stores/context'
 import { fileBaseName } from './pickedMedia'
@@ -109,7 +110,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
   async function create(work: UploadWork): Promise<void> {
     const keep = () => draft.write({ ...work, requestId: requestId.value, adId: adId.value })
     const mayStand = isSent.value
-    requestId.value ||= crypto.randomUUID()
+    requestId.value ||= newRequestId()
     keep()
     try {
       const { data } = await createAd(uploadAdBody(work, requestId.value), silent)

@@ -8,7 +8,7 @@ import {
   savePendingChange,
   type PendingChange,
 } from './pendingChange'
-import { newRequestId } from './requestId'
+import { newRequestId } from '@/core/requestId'
 import { taskChangeRoute } from './taskChangeRoute'
 
 const change: PendingChange = {

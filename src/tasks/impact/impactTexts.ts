@@ -84,5 +84,3 @@ export function insertAssetLabels(translate: Translate, { assets }: Pick<InsertP
       : translate('play.ciImageN', { n: ++counts.image }),
   )
 }
-
-export { ratioOrientation } from '@/core/media/orientation'
