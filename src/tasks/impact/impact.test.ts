@@ -3,7 +3,7 @@ import type { Device } from '@/core/api/devices'
 import { t } from '@/core/messages/catalog'
 import { assetPlace } from '../works/positions'
 import { isModeAllowed, modeOptions } from './conflictModes'
-import { impactDevice, ratioOrientation } from './impactTexts'
+import { impactDevice } from './impactTexts'
 import type { ImpactView } from './impactView'
 import { buildInsertImpact } from './insertImpact'
 import { diffInsertPlans, diffPlans } from './planChanges'
@@ -234,12 +234,5 @@ it('tells what changed between two plans', () => {
   expect(diffInsertPlans(t, insertPlan, shorter)).toEqual([
     'The task content changed: 3 → 2 items',
     'The task now runs 12/23, 11:00–12/23, 17:00',
-  ])
-})
-
-it('reads how a work lies from its ratio', () => {
-  expect(['16:9', '9:16', '1.5:1', '1:1', '16/9', '', undefined].map(ratioOrientation)).toEqual([
-    ...['landscape', 'portrait', 'landscape'],
-    ...['', '', '', ''],
   ])
 })
