@@ -5,10 +5,12 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 
 /** From the preview of a new task to whatever follows its confirmation. */
 async function confirm(page: Page, words: string): Promise<void> {
+  // Right after it came up, a step or a sheet takes a tap for the second half of a double tap.
+  await expect(button(page, 'Confirm')).toBeVisible()
+  await page.waitForTimeout(500)
   await button(page, 'Confirm').click()
   const impact = page.getByRole('dialog', { name: 'Change impact preview' })
   await expect(impact).toBeVisible()
-  // Right after it opened, a sheet takes a tap for the second half of a double tap.
   await page.waitForTimeout(500)
   await impact.getByRole('button', { name: words }).click()
 }
