@@ -61,7 +61,8 @@ export function holdForReview(
     },
   }
   world.state.publishReviews.push(review)
-  return done(c, { review: { id: review.id, state: 'screening' } } satisfies PublishedChange)
+  const held: PublishedChange = { review: { id: review.id, state: 'screening' } }
+  return /timeout/i.test(submission.name) ? noAnswer(c) : done(c, held)
 }
 
 /** What a change did, and to which tasks. */

@@ -1,0 +1,90 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './shop'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const heading = (page: Page, name: string) => page.getByRole('heading', { name })
+
+async function confirm(page: Page, sheet: string, words: string): Promise<void> {
+  const impact = page.getByRole('dialog', { name: sheet })
+  await expect(impact).toBeVisible()
+  // Right after it opened, a sheet takes a tap for the second half of a double tap.
+  await page.waitForTimeout(500)
+  await impact.getByRole('button', { name: words }).click()
+}
+
+/** Publishes the new task on screen, to a display with nothing in its way. */
+async function publish(page: Page): Promise<void> {
+  await button(page, 'Next').click()
+  await button(page, 'Confirm').click()
+  await confirm(page, 'Change impact preview', 'Confirm publishing')
+}
+
+test('a change is found by itself when its answer got lost', async ({ page, shop }) => {
+  await shop.signedIn('/devices/25/new-task?adIds=122&name=timeout')
+  await publish(page)
+  await expect(heading(page, 'Saved, waiting for the device')).toBeVisible()
+  await page.goto('/devices/25/new-task')
+  await expect(page.getByRole('radio', { name: /^timeout/ })).toHaveCount(1)
+})
+
+test('a change that was not saved is made once, however often it is sent', async ({ page, shop }) => {
+  await shop.signedIn('/devices/25/new-task?adIds=122&name=lost')
+  await publish(page)
+  await expect(heading(page, 'Change not saved')).toBeVisible()
+  await page.reload()
+  await shop.answer('/devices/*/tasks', 'fail', 'POST')
+  await button(page, 'Retry change').click()
+  await expect(page.getByText('The result still can’t be confirmed.').first()).toBeVisible()
+  await shop.answer('/devices/*/tasks', 'off', 'POST')
+  await button(page, 'Retry change').dblclick()
+  await expect(heading(page, 'Saved, waiting for the device')).toBeVisible()
+  await page.goto('/devices/25/new-task')
+  await expect(page.getByRole('radio', { name: /^lost/ })).toHaveCount(1)
+})
+
+test('what a change replaced comes back', async ({ page, shop }) => {
+  await shop.signedIn('/devices/21/new-task?adIds=122&name=Fresh%20buns')
+  await page.getByRole('radio', { name: /Add task/ }).check({ force: true })
+  await button(page, 'Next').click()
+  await page.getByRole('radio', { name: /^Replace permanently/ }).check()
+  await button(page, 'Next').click()
+  await button(page, 'Confirm').click()
+  await confirm(page, 'Change impact preview', 'Confirm replacement')
+  await button(page, 'Preview restoring schedule').click()
+  await confirm(page, 'Restore impact preview', 'Confirm restore')
+  await expect(heading(page, 'Restored tasks')).toBeVisible()
+  await page.goto('/devices')
+  const display = page.getByRole('article').filter({ hasText: 'Window left' })
+  await expect(display).toContainText('Beef noodles, lunch')
+})
+
+test('a submission whose answer got lost leads to the review that holds it', async ({
+  page,
+  request,
+  shop,
+}) => {
+  await request.post('/service/switches', { data: { feature: 'reviewPublishing', value: true } })
+  await shop.signedIn('/devices/25/new-task?adIds=122&name=timeout')
+  await publish(page)
+  await expect(heading(page, 'Review submission unconfirmed')).toBeVisible()
+  await button(page, 'Retry submission').click()
+  await expect(page).toHaveURL(/\/publish-reviews\//)
+  await expect(heading(page, 'timeout')).toBeVisible()
+})
+
+test('an appeal lets a rejected change through', async ({ page, shop }) => {
+  await shop.signedIn('/devices/25/new-task?adIds=122&name=reject')
+  await publish(page)
+  await expect(page).toHaveURL(/\/publish-reviews\//)
+  await shop.forward(11)
+  await page.reload()
+  await button(page, /^Resolve failed publishing/).click()
+  await page.getByRole('menuitem', { name: 'Appeal' }).click()
+  await page.getByLabel('Appeal note').fill('The picture is our own.')
+  await button(page, 'Submit appeal').click()
+  await expect(page.getByText('Appeal in progress').first()).toBeVisible()
+  await shop.forward(41)
+  await page.reload()
+  await button(page, 'View change details').click()
+  await expect(heading(page, 'Saved, waiting for the device')).toBeVisible()
+})
