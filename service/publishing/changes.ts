@@ -63,7 +63,10 @@ function phaseOf(
   const late = live.find(({ delivery }) => delivery?.state === 'recovering')
   if (late) return { phase: 'recovering', reason: late.delivery?.reason }
   const [effectiveAt = ''] = live.map(({ startTime }) => startTime).sort()
-  if (effectiveAt > isoTime(now(world))) return { phase: 'pending_effect', effectiveAt }
+  if (effectiveAt > isoTime(now(world))) {
+    // The app says of a pending change that it can be taken back.
+    return isCancellable(world, change) ? { phase: 'pending_effect', effectiveAt } : { phase: 'saved' }
+  }
   // Those that begin later say nothing yet.
   const begun = live.filter(({ startTime }) => startTime <= isoTime(now(world)))
   if (begun.every(({ delivery }) => delivery?.state === 'played')) return { phase: 'played' }
