@@ -18,7 +18,13 @@ const tabs = '.tab-bar a'
 const filters = '.filters button'
 const pages = [
   { name: '/login', path: '/login', stands: 'form', touches: ['form input', 'form button'] },
-  { name: 'home', path: '/', as: mei, stands: tabs, touches: [tabs] },
+  {
+    name: '/',
+    path: '/',
+    as: mei,
+    stands: 'main [role=img]',
+    touches: ['[aria-haspopup=dialog]', '[role=option]', tabs],
+  },
   {
     name: '/devices, a shop',
     path: '/devices',
@@ -123,10 +129,10 @@ async function visit({ path, as, stands, touches }) {
 const median = (values) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]
 
 // `npm run speed /login` measures one page.
-const asked = process.argv[2] ?? ''
+const [, , asked] = process.argv
 const table = {}
 const loads = []
-for (const page of pages.filter(({ name }) => name.includes(asked))) {
+for (const page of pages.filter(({ path }) => !asked || path === asked)) {
   const rounds = []
   for (let round = 0; round < ROUNDS; round++) {
     rounds.push(await visit(page))

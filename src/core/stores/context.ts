@@ -83,6 +83,7 @@ export const useContextStore = defineStore('context', () => {
     request: (page: number) => Promise<ApiEnvelope<PagedList<T>>>,
     isCurrent: () => boolean,
     show: (list: T[]) => void,
+    settle: () => void = () => {},
   ): Promise<void> {
     const changesBefore = changeCount
     loadsUnderWay++
@@ -97,6 +98,7 @@ export const useContextStore = defineStore('context', () => {
       }
       show(collected)
       for (const { number, apply } of changes) if (number > changesBefore) apply()
+      settle()
     } finally {
       if (--loadsUnderWay === 0) changes = []
     }
@@ -150,8 +152,8 @@ export const useContextStore = defineStore('context', () => {
     const isCurrent = () => turn === storesTurn
     try {
       const request = (page: number) => listStores({ page, pageSize: PAGE_SIZE }, { silent })
-      await loadAll(request, isCurrent, showStores)
-      if (isCurrent()) keepSelectionValid()
+      // At once, so that no screen is drawn with stores and none chosen.
+      await loadAll(request, isCurrent, showStores, keepSelectionValid)
     } catch {
       if (isCurrent()) storesError.value = true
     }

@@ -70,9 +70,10 @@ export function useHomeDisplay() {
   async function loadStores(isCurrent: () => boolean): Promise<void> {
     storesPass = isCurrent
     await context.loadStores(true, silent)
-    // The watcher of what is chosen runs first, and leaves it to this pass.
-    await nextTick()
-    if (storesPass === isCurrent) storesPass = null
+    // The watcher of what is chosen runs before that, and leaves it to this pass, which asks on without waiting.
+    void nextTick(() => {
+      if (storesPass === isCurrent) storesPass = null
+    })
   }
 
   async function load(isCurrent: () => boolean, wanted: Scope): Promise<void> {

@@ -1,6 +1,7 @@
 import type { Orientation } from '@/devices/deviceKind'
-import portrait from './cafe-screen-hero.svg'
-import landscape from './cafe-screen-landscape.svg'
+// Within the code: they are the largest thing on the first screen, and need no request of their own.
+import portrait from './cafe-screen-hero.svg?inline'
+import landscape from './cafe-screen-landscape.svg?inline'
 import type { Quad } from './perspective'
 
 /** A drawn shop with a screen on its wall, measured in the drawing's own pixels. */
