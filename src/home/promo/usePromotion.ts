@@ -1,10 +1,11 @@
-import { computed, onActivated, onDeactivated, ref } from 'vue'
+import { computed, onActivated, onDeactivated, ref, watch } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
 import { legalConsentNeeded } from '@/core/legalConsent'
 import { purchasesHidden } from '@/core/platform/platform'
 import { splashVisible } from '@/core/splash'
 import { useUserStore } from '@/core/stores/user'
 import { dismissBillingPromo, getBillingPromo } from '@/profile/billing/api'
+import { closeFloatingLayersIn } from '@/ui/sheets/floatingLayers'
 
 const silent = { silent: true }
 
@@ -34,9 +35,14 @@ export function usePromotion() {
     close()
   })
 
+  // The start picture goes first.
+  const isShown = computed(() => isOffered.value && !splashVisible.value)
+  watch(isShown, (isOpening) => {
+    if (isOpening) closeFloatingLayersIn(document.body)
+  })
+
   return {
-    /** The start picture goes first. */
-    isShown: computed(() => isOffered.value && !splashVisible.value),
+    isShown,
     close,
     dismiss(): void {
       declinedBy = user.userInfo?.id
