@@ -3,7 +3,7 @@ import type { ChangedTask, TaskChange } from '@/task-operations/changes/taskChan
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { mine } from '../core/owner'
-import { isoTime } from '../core/time'
+import { HOUR, isoTime } from '../core/time'
 import { now, type World } from '../core/world'
 import { deliveryOf, endOf, endText, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
@@ -73,7 +73,7 @@ function phaseOf(
   return { phase: begun.every(({ applied }) => applied) ? 'applied' : 'saved' }
 }
 
-/** New tasks can be taken back until the first of them begins. */
+/** New tasks can be taken back until the display gets the first of them, an hour before it begins. */
 export function isCancellable(world: World, change: PlaybackChange): boolean {
   const tasks = tasksOfChange(world, change)
   const isOfTasks = change.kind === 'task' || change.kind === 'publish'
@@ -81,18 +81,18 @@ export function isCancellable(world: World, change: PlaybackChange): boolean {
     isOfTasks &&
     change.cancelledAt === null &&
     tasks.length > 0 &&
-    tasks.every((task) => task.startTime > now(world) && endOf(world, task) === null)
+    tasks.every((task) => task.startTime - HOUR > now(world) && endOf(world, task) === null)
   )
 }
 
-/** Once it has taken effect, what is left of the time of the tasks that it replaced can come back. */
+/** Once it can no longer be taken back, what is left of the time of the tasks that it replaced can come back. */
 export function isRestorable(world: World, change: PlaybackChange): boolean {
   const time = now(world)
   return (
     change.mode === 'replace' &&
     change.cancelledAt === null &&
     !change.restoredBy &&
-    tasksOfChange(world, change).some(({ startTime }) => startTime <= time) &&
+    !isCancellable(world, change) &&
     change.affected.some(({ endBefore }) => endBefore === null || endBefore > time)
   )
 }

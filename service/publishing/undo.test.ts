@@ -39,17 +39,19 @@ async function startPhone() {
   return { call, forward, replace, tasks }
 }
 
-it('gives the tasks their time back when a change is cancelled before it begins', async () => {
-  const { call, forward, replace, tasks } = await startPhone()
+it('gives the tasks their time back when a change is cancelled, or restored once the display has it', async () => {
+  const { call, replace, tasks } = await startPhone()
   const before = await tasks()
   const operation = await replace('Offer', 120)
   expect(await tasks()).not.toEqual(before)
   expect(await call(`POST /task-changes/${operation}/cancel`)).toMatchObject({ data: { phase: 'cancelled' } })
   expect(await tasks()).toEqual(before)
 
-  const begun = await replace('Sale', 2)
-  await forward(180)
-  expect(await call(`POST /task-changes/${begun}/cancel`)).toMatchObject({ code: 409 })
+  const soon = await replace('Sale', 2)
+  expect(await call(`POST /task-changes/${soon}/cancel`)).toMatchObject({ code: 409 })
+  const { token: planToken } = (await call<RestorePlan>(`GET /task-changes/${soon}/restore-plan`)).data
+  await call(`POST /task-changes/${soon}/restore`, { planToken, requestId: 'back' })
+  expect(await tasks()).toEqual(before)
 })
 
 it('restores once what is left of the replaced tasks, as the merchant saw it', async () => {
