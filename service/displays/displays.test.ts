@@ -32,6 +32,8 @@ it('plays lunch now, the tea-time set next, and lunch again after it', async () 
     kind: 'current',
     schedule: { ad: { name: 'Beef noodles, lunch' }, delivery: { lastPlaying: { itemIndex: 1 } } },
   })
+  // Yesterday's tea time was on screen, so nothing is on its way.
+  expect((await schedules(21)).map(({ delivery }) => delivery.state)).toEqual(['played', 'played'])
   await wait(2 * 3600)
   expect(await onScreen()).toEqual(['Tea time set'])
   await wait(2.5 * 3600)

@@ -112,7 +112,9 @@ export function deliveryOf(
   const isOnline = lostAt === null
   const endedAt = endOf(world, task)
   const lastContact = Math.min(lostAt ?? time, endedAt ?? time)
-  const { dispatchedAt, reports } = stagesOf(task, lastContact)
+  // A daily task was delivered before its first day.
+  const firstRound = world.state.playbackTasks.find(({ id }) => id === task.id) ?? task
+  const { dispatchedAt, reports } = stagesOf(firstRound, lastContact)
   const report = (type: string) => reports.find((one) => one.type === type)
   const applied = report('applied')
   const started = report('playing')
@@ -121,8 +123,11 @@ export function deliveryOf(
   const isLate = isOverdue || failure !== undefined
   const waiting = time < dispatchedAt ? 'pending_dispatch' : 'dispatching'
   const isCurrent = task.id === current?.id
+  const isBetweenDays = task.isDaily && task.startTime > time
+  const lastRoundEnd = isBetweenDays && task.endTime !== null ? task.endTime - DAY : null
   // Another task gives way when the current one begins.
-  const until = current && !isCurrent ? Math.min(lastContact, current.startTime) : lastContact
+  const givesWayAt = lastRoundEnd ?? (!isCurrent && current ? current.startTime : time)
+  const until = Math.min(lastContact, givesWayAt)
   const lastPlaying = started && lastPlayingOf(task, workOf(world, task), started.at, until)
   const version = task.version ?? 1
   const isSuspended = !isCurrent && current?.isTemporary && task.startTime <= time && endedAt === null
