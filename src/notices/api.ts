@@ -1,4 +1,5 @@
 import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
+import { errorCode } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import type { Notification, NotificationCategory } from './notification'
 
@@ -34,8 +35,13 @@ export function markAllNotificationsRead() {
   return apiClient.put('/notifications/read-all')
 }
 
-export function deleteNotification(id: number) {
-  return apiClient.delete(path`/notifications/${id}`)
+/** One that is gone is deleted, as it is when the first answer was lost. */
+export async function deleteNotification(id: number): Promise<void> {
+  try {
+    await apiClient.delete(path`/notifications/${id}`)
+  } catch (error) {
+    if (errorCode(error) !== 404) throw error
+  }
 }
 
 /** Those of every category. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { paragraphsOf } from './detail/paragraphs'
+import { paragraphsOf } from './paragraphs'
 import { hasMoreAfter, readUnread, withPage } from './list/noticePages'
 import { resolveNotificationCategory, type Notification } from './notification'
 

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { signInAs } from '@/core/stores/signInAs'
+import { deleteNotification } from './api'
 import { useNotification } from './detail/useNotification'
 import { useNoticeList } from './list/useNoticeList'
 import type { NotificationCategory } from './notification'
@@ -55,4 +56,14 @@ it('shows the category chosen last, whichever answer comes last', async () => {
   answers.system?.(answer({ list: [{ id: 1, category: 'system' }], total: 1 }))
   await vi.waitFor(() => expect(isLoading.value).toBe(false))
   expect(notices.value.map(({ id }) => id)).toEqual([2])
+})
+
+it('takes a notification for deleted when a second try no longer finds it', async () => {
+  vi.spyOn(apiClient, 'get').mockResolvedValue(answer({ list: [], total: 0 }))
+  const remove = vi.spyOn(apiClient, 'delete').mockRejectedValueOnce(new Error('no answer'))
+  const { isLoading, act } = use(() => useNoticeList(() => 'inbox'))
+  await vi.waitFor(() => expect(isLoading.value).toBe(false))
+  expect(await act(() => deleteNotification(7))).toBe(false)
+  remove.mockRejectedValue(failure(404))
+  expect(await act(() => deleteNotification(7))).toBe(true)
 })
