@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './shop'
+import { expect, speak, test } from './shop'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
@@ -65,4 +65,12 @@ test('what was set for a task outlives a reload, and the way to make one more ad
   await page.keyboard.press('Escape')
   await expect(page.getByLabel('Task name')).toHaveValue('Dinner')
   await expect(page.getByLabel('Seconds to show item 2')).toHaveValue('25')
+})
+
+test('in Arabic the tasks of a display do not push the page aside', async ({ page, shop }) => {
+  await speak(page, 'ar')
+  await shop.signedIn('/devices/21/new-task?adIds=122')
+  await expect(page.getByRole('radio', { name: /Tea time set/ })).toBeAttached()
+  const width = await page.evaluate(() => document.documentElement.scrollWidth)
+  expect(width).toBe(page.viewportSize()?.width)
 })
