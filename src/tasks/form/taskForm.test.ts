@@ -43,7 +43,8 @@ describe('when a task plays', () => {
 
   it.each<[string, Partial<ChosenTimes>, string]>([
     ['a day that no month has', from('2027-04-31T10:00'), 'nt.errStart'],
-    ['an hour that the clocks skip', from('2027-03-14T02:30'), 'nt.errStart'],
+    ['an hour that the clocks skip', from('2027-03-14T02:30'), 'nt.errSkipped'],
+    ['an end in that hour', until('2027-03-14T02:30'), 'nt.errSkipped'],
     ['a start that has passed', from('2027-03-13T10:00'), 'nt.errStart'],
     ['a start more than a year ahead', from('2028-03-12T11:01'), 'nt.errStart'],
     ['no start', from(''), 'nt.errStart'],

@@ -31,12 +31,20 @@ function momentOf(text: string): number {
   return Number.isNaN(moment) || pickerTime(moment) !== text ? NaN : moment
 }
 
+/** A day and a time that other years have, but the phone's clock jumps over. */
+function isSkipped(text: string): boolean {
+  const written = Date.parse(`${text}Z`)
+  const isTime = !Number.isNaN(written) && new Date(written).toISOString().slice(0, 16) === text
+  return isTime && Number.isNaN(momentOf(text))
+}
+
 /** What to ask for, or the key of what is wrong and the field that it is about. */
 export type Timing = { body: TimingBody; problem?: undefined } | { problem: string; field: 'start' | 'end' }
 
 export function taskTiming(times: ChosenTimes, now: number): Timing {
   const { startMode, endMode, startAt, endAt } = times
   const startNow = startMode === 'now'
+  if (!startNow && isSkipped(startAt)) return { problem: 'nt.errSkipped', field: 'start' }
   const start = startNow ? now : momentOf(startAt)
   if (!(start >= now && start <= now + YEAR_IN_MINUTES * MINUTE)) {
     return { problem: 'nt.errStart', field: 'start' }
@@ -44,6 +52,7 @@ export function taskTiming(times: ChosenTimes, now: number): Timing {
   const startFields = { startNow, ...(startNow ? {} : { startTime: `${startAt.replace('T', ' ')}:00` }) }
   if (endMode === 'continuous') return { body: { ...startFields, openEnded: true } }
 
+  if (isSkipped(endAt)) return { problem: 'nt.errSkipped', field: 'end' }
   const end = new Date(endAt).getTime()
   if (!(end > start)) return { problem: 'nt.errEndOrder', field: 'end' }
   const durationMinutes = Math.floor((end - start) / MINUTE)
