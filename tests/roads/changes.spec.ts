@@ -12,10 +12,17 @@ async function confirm(page: Page, sheet: string, words: string): Promise<void> 
   await impact.getByRole('button', { name: words }).click()
 }
 
+/** From the settings to the preview, and on: a tap right after the step changed counts as a second half, too. */
+async function preview(page: Page): Promise<void> {
+  await button(page, 'Next').click()
+  await heading(page, 'Device preview').waitFor()
+  await page.waitForTimeout(500)
+  await button(page, 'Confirm').click()
+}
+
 /** Publishes the new task on screen, to a display with nothing in its way. */
 async function publish(page: Page): Promise<void> {
-  await button(page, 'Next').click()
-  await button(page, 'Confirm').click()
+  await preview(page)
   await confirm(page, 'Change impact preview', 'Confirm publishing')
 }
 
@@ -47,8 +54,7 @@ test('what a change replaced comes back', async ({ page, shop }) => {
   await page.getByRole('radio', { name: /Add task/ }).check({ force: true })
   await button(page, 'Next').click()
   await page.getByRole('radio', { name: /^Replace permanently/ }).check()
-  await button(page, 'Next').click()
-  await button(page, 'Confirm').click()
+  await preview(page)
   await confirm(page, 'Change impact preview', 'Confirm replacement')
   await button(page, 'Preview restoring schedule').click()
   await confirm(page, 'Restore impact preview', 'Confirm restore')
@@ -67,6 +73,7 @@ test('a submission whose answer got lost leads to the review that holds it', asy
   await shop.signedIn('/devices/25/new-task?adIds=122&name=timeout')
   await publish(page)
   await expect(heading(page, 'Review submission unconfirmed')).toBeVisible()
+  await page.waitForTimeout(500)
   await button(page, 'Retry submission').click()
   await expect(page).toHaveURL(/\/publish-reviews\//)
   await expect(heading(page, 'timeout')).toBeVisible()
