@@ -10,9 +10,12 @@ const importAtOnce = /^(?:import|export)\s(?!type\b)[^'"]*?['"]([^'"]+)['"]/gm
 const importLater = /\bimport\(\s*['"]([^'"]+)['"]\s*\)/g
 
 const sourceFiles = readdirSync(source, { recursive: true }).map((path) => resolve(source, path))
-const namespaces = sourceFiles.flatMap(
-  (path) => path.match(/(?<=[\\/]messages[\\/])\w+(?=[\\/]en-US\.json$)/) ?? [],
-)
+// A large namespace has a file with each subject that shows it.
+const namespaces = [
+  ...new Set(
+    sourceFiles.flatMap((path) => path.match(/(?<=[\\/]messages[\\/])\w+(?=[\\/]en-US\.json$)/) ?? []),
+  ),
+]
 const named = new RegExp(`['"\`](${namespaces.join('|')})\\.[\\w$]`, 'g')
 
 /** The file of ours that an import names, if it is one. */
@@ -78,7 +81,7 @@ function listModule(packs) {
 
 function packModule(packs, name, locale) {
   const pack = packs.find((its, index) => nameOf(its, index) === name)
-  const files = pack.map((namespace) => `/src/*/messages/${namespace}/${locale}.json`)
+  const files = pack.map((namespace) => `/src/**/messages/${namespace}/${locale}.json`)
   const texts = `export const texts = import.meta.glob(${JSON.stringify(files)}, { eager: true, import: 'default' })`
   return name === 'start'
     ? `${texts}\nexport { default as kit } from 'vant/es/locale/lang/${widgetTexts[locale]}'`

@@ -26,6 +26,8 @@ for (const file of files) {
   if (!namespace) continue
   if (!texts[locale]) problems.push(`${file}: no such locale`)
   for (const [key, text] of leaves(JSON.parse(readFileSync(`${root}/src/${file}`, 'utf8')))) {
+    if (texts[locale]?.has(`${namespace}.${key}`))
+      problems.push(`${file}: ${namespace}.${key} stands elsewhere too`)
     texts[locale]?.set(`${namespace}.${key}`, text)
   }
 }

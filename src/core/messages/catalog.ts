@@ -76,8 +76,10 @@ async function loadPack(pack: TextPack, code: LocaleCode): Promise<void> {
   if (loadedPacks.has(name)) return
   loadedPacks.add(name)
   if (kit) kitTexts.set(code, kit)
-  const namespaces = Object.entries(texts).map(([file, texts]) => [file.split('/').at(-2), readTexts(texts)])
-  messageCatalog.global.mergeLocaleMessage(code, Object.fromEntries(namespaces))
+  for (const [file, its] of Object.entries(texts)) {
+    const namespace = file.split('/').at(-2) ?? ''
+    messageCatalog.global.mergeLocaleMessage(code, { [namespace]: readTexts(its) })
+  }
 }
 
 /** Fetches the texts of the start, and those of more namespaces, in the locale in use. */
