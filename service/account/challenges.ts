@@ -64,11 +64,16 @@ export function sendCode(
   return { challengeId: sent.id, resendAfterSeconds: RESEND_AFTER, expiresInSeconds: CODE_LIFE }
 }
 
+/** Whether a right code has done its work, and its answer has surely arrived. */
+export function isSpent(world: World, challenge: Challenge | undefined): boolean {
+  return challenge?.usedAt !== undefined && now(world) >= challenge.usedAt + REPEAT_GRACE
+}
+
 /** Refuses a wrong or late code, and soon also a right one that has done its work. */
 export function checkCode(world: World, challenge: Challenge | undefined, code: string): Challenge {
   if (!challenge || challenge.isCancelled) return refuse(400, 'codeGone', { reason: 'gone' })
   if (challenge.usedAt) {
-    const isRepeat = now(world) < challenge.usedAt + REPEAT_GRACE && digest(code) === challenge.code
+    const isRepeat = !isSpent(world, challenge) && digest(code) === challenge.code
     return isRepeat ? challenge : refuse(400, 'codeGone', { reason: 'gone' })
   }
   if (now(world) >= challenge.expiresAt) return refuse(400, 'codeExpired', { reason: 'expired' })

@@ -4,7 +4,7 @@ import { type Fields, readBody } from '../core/body'
 import { mine } from '../core/owner'
 import { DAY, isoTime } from '../core/time'
 import { now } from '../core/world'
-import { checkCode, findChallenge, refuseHaste, sendCode } from './challenges'
+import { checkCode, findChallenge, isSpent, refuseHaste, sendCode } from './challenges'
 import { GRANT_LIFE, giveGrant, takeGrant } from './grants'
 import { isPassword } from './passwords'
 import type { Account } from './records'
@@ -17,9 +17,16 @@ function methodOf({ emailVerified, passwordHash }: Account): 'email' | 'password
   return passwordHash === null ? 'oauth' : 'password'
 }
 
+/** Only the seed names a merchant, so accounts that share its name share the shop. */
+function countColleagues({ id, merchantName }: Account, accounts: readonly Account[]): number {
+  return accounts.filter((other) => merchantName && other.merchantName === merchantName && other.id !== id)
+    .length
+}
+
 function statusOf(c: Call) {
   const { state } = c.get('world')
   const account = c.get('account')
+  const otherUsers = countColleagues(account, state.accounts)
   const scheduledAt = account.deletionScheduledAt
   return {
     status: scheduledAt === null ? 'none' : 'pending',
@@ -32,10 +39,10 @@ function statusOf(c: Call) {
       requestedAt: isoTime(scheduledAt - COOLING_OFF_DAYS * DAY),
       phase: now(c.get('world')) >= scheduledAt ? 'due' : 'waiting',
     }),
-    lastUser: true,
+    lastUser: otherUsers === 0,
     openTasks: mine(c, state.playbackTasks).length,
     devices: mine(c, state.displays).length,
-    otherUsers: 0,
+    otherUsers,
   }
 }
 
@@ -51,9 +58,11 @@ async function proveOwner(c: Call, proof: Fields): Promise<void> {
   }
   const field = method === 'email' ? 'code' : 'password'
   if (!proof.words(field)) refuse(400, 'invalidRequest', { reason: 'input_required', field })
-  if (method === 'email')
-    checkCode(world, findChallenge(world, 'deletion', account.email), proof.text('code'))
-  else if (!(await isPassword(proof.text('password'), account.passwordHash))) {
+  if (method === 'email') {
+    const challenge = findChallenge(world, 'deletion', account.email)
+    if (isSpent(world, challenge)) refuse(400, 'codeExpired', { reason: 'expired' })
+    checkCode(world, challenge, proof.text('code'))
+  } else if (!(await isPassword(proof.text('password'), account.passwordHash))) {
     refuse(400, 'wrongOldPassword', { reason: 'password_incorrect' })
   }
 }

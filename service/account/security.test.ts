@@ -47,5 +47,14 @@ it('schedules the deletion of an account for its proven owner, who can still can
   expect(user.deletionScheduledAt).toBeTruthy()
   token = accessToken
   await call('POST /auth/account/deletion/cancel')
-  expect((await call('GET /auth/account/deletion')).data).toMatchObject({ status: 'none', devices: 5 })
+  expect((await call('GET /auth/account/deletion')).data).toMatchObject({
+    status: 'none',
+    lastUser: true,
+    devices: 5,
+  })
+})
+
+it('leaves the shop of a deleted account to its colleagues', async () => {
+  token = (await phone.signIn('harbour.mall', 'sovella-demo-3')).accessToken
+  expect((await call('GET /auth/account/deletion')).data).toMatchObject({ lastUser: false, otherUsers: 2 })
 })

@@ -11,7 +11,7 @@ import { seedShop } from './shop'
 import { nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 14
+export const SEED_VERSION = 15
 
 const hashes = new Map<string, string>()
 
@@ -49,6 +49,15 @@ export function seedState(start: number): State {
     nickname: 'Harbour Mall',
     merchantName: 'Harbour Mall',
   })
+  // They look after the same shop, and nobody signs in as them.
+  const mallTeam = ['Ada', 'Jun'].map((nickname, index) =>
+    owner({
+      id: 5 + index,
+      username: `mall.${nickname.toLowerCase()}`,
+      nickname,
+      merchantName: 'Harbour Mall',
+    }),
+  )
   const formerOwner = owner({
     id: 4,
     username: 'old.bakery',
@@ -63,7 +72,7 @@ export function seedState(start: number): State {
     seedVersion: SEED_VERSION,
     clockAhead: 0,
     lastId: 1000,
-    accounts: [mei, newOwner, mallOwner, formerOwner],
+    accounts: [mei, newOwner, mallOwner, formerOwner, ...mallTeam],
     sessions: [],
     challenges: [],
     grants: [],

@@ -1,6 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createRouter, createWebHistory } from 'vue-router'
+import { saveDeletionReceipt } from '@/account/deletion/deletionNotice'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
@@ -60,6 +61,21 @@ test.each([
   expect(router.currentRoute.value.fullPath).toBe(target)
   expect(useUserStore().token).toBe('a')
   expect(readRecentAccounts()).toEqual(['mei.noodles'])
+})
+
+test('the date of a requested deletion is told once, also when its receipt comes after the page', async () => {
+  const { app, router, signIn } = await openSignIn('/login?reason=expired')
+  const notice = () => app.find('[data-deletion-notice]')
+  expect(notice().exists()).toBe(false)
+  saveDeletionReceipt('2026-12-30T08:00:00.000Z')
+  await router.replace('/login')
+  await flushPromises()
+  expect(notice().text()).toContain('12/30/2026')
+
+  post.mockRejectedValue(new ApiError('Wrong password.', { code: 400 }))
+  await signIn('mei', 'nonsense')
+  expect(notice().exists()).toBe(false)
+  expect((await openSignIn()).app.find('[data-deletion-notice]').exists()).toBe(false)
 })
 
 test('a refused password is emptied, the name stays, and the service says why', async () => {

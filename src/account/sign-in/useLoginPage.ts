@@ -5,10 +5,10 @@ import { useRegisterFlow } from '@/account/register/useRegisterFlow'
 import { formErrorFrom } from '@/account/shared/formError'
 import { useAccountForm } from '@/account/shared/useAccountForm'
 import { passwordLogin, type LoginResult } from '@/core/api/auth'
-import type { SignOutReason } from '@/core/http/forcedSignOut'
 import { previousEntry } from '@/core/navigation/previousEntry'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { forgetRecentAccount, readRecentAccounts } from '@/core/stores/recentAccounts'
+import { readSessionEnd } from './sessionEnd'
 import { useFinishSignIn } from './useFinishSignIn'
 import { useSocialSignIn } from './useSocialSignIn'
 
@@ -16,10 +16,6 @@ type LoginMode = 'login' | 'register' | 'forgot'
 type LoginView = 'social' | 'password'
 
 const readMode = (query: unknown): LoginMode => (query === 'register' || query === 'forgot' ? query : 'login')
-
-/** Why the last session ended, when the merchant did not end it. */
-const readReason = (query: unknown): SignOutReason | null =>
-  query === 'elsewhere' || query === 'expired' ? query : null
 
 const isTyping = () => document.activeElement instanceof HTMLInputElement
 
@@ -30,11 +26,16 @@ export function useLoginPage() {
   const writeQuery = usePageQuery()
 
   const mode = ref(readMode(route.query.mode))
-  const endedBecause = ref(readReason(route.query.reason))
+  const endedBecause = ref(readSessionEnd(route.query.reason))
   const recent = ref(readRecentAccounts())
   const account = useAccountForm(mode.value === 'login' ? (recent.value[0] ?? '') : '')
   const finishSignIn = useFinishSignIn(account)
   const hideNotice = () => (endedBecause.value = null)
+  // Another call may learn first that a deletion ended the session, and lead here before its receipt is there.
+  watch(
+    () => route.query.reason,
+    () => (endedBecause.value = readSessionEnd(null) ?? endedBecause.value),
+  )
 
   const social = useSocialSignIn(account, {
     onStart: hideNotice,

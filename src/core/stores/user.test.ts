@@ -83,6 +83,14 @@ it('removes the drafts of a deleted account and nobody else’s', () => {
   expect(Object.keys(sessionStorage).sort()).toEqual(kept.sort())
 })
 
+it('leaves whoever signed in after a deleted account alone', () => {
+  sessionStorage.setItem('tarvo-feedback-draft-v1:42', '{}')
+  const user = signInAs(7)
+  user.logoutAfterDeletion(42)
+  expect(inMemory(user)).toEqual(merchant(7))
+  expect(Object.keys(sessionStorage)).toEqual([])
+})
+
 it('drops renewed tokens and a record that come too late for their user', () => {
   signInAs(1)
   const user = signInAs(2)

@@ -121,15 +121,14 @@ export const useUserStore = defineStore('user', () => {
     if (!isSomebodyElses) forgetSession()
   }
 
-  /** A deleted account leaves no drafts behind. */
-  function logoutAfterDeletion(): void {
-    const id = userInfo.value?.id
+  /** A deleted account leaves no drafts behind, even when its session has ended already. */
+  function logoutAfterDeletion(id = userInfo.value?.id): void {
     if (id) {
       for (const draft of ['profile-editor-draft', 'feedback-draft', 'account-deletion']) {
         visitStorage.remove(`tarvo-${draft}-v1:${id}`)
       }
     }
-    logout()
+    if (id === userInfo.value?.id) logout()
   }
 
   return {
