@@ -28,7 +28,7 @@ export function openAppInfoRoutes(api: Hono<ServiceEnv>): void {
 
   api.get('/support/contacts', (c) =>
     done(c, {
-      whatsapp: '+852 5555 0100',
+      whatsapp: '+85255550100',
       wechat: 'sovella_hk',
       phone: '+852 2555 0100',
       email: 'help@example.com',
