@@ -34,7 +34,7 @@ const pages: RouteRecordRaw[] = [
     () => import('@/notices/detail/NotificationDetailPage.vue'),
   ),
   page('/settings/profile', 'settingsProfile', notHere),
-  page('/settings/:section?', 'settings', notHere),
+  page('/settings/:section?', 'settings', () => import('@/settings/SettingsPage.vue')),
   page('/characters', 'characters', notHere),
   page('/characters/create', 'characterCreate', notHere),
   page('/ip-studio', 'ipStudio', notHere),

@@ -93,7 +93,7 @@ export function provideSheetNavigation(
 }
 
 /** The browser has changed the address by then; for any other way out it still waits for the page's answer. */
-function isStepInHistory(router: Router, from: RouteLocationNormalized): boolean {
+export function isStepInHistory(router: Router, from: RouteLocationNormalized): boolean {
   return router.resolve(router.options.history.location).fullPath !== from.fullPath
 }
 

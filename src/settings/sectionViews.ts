@@ -1,0 +1,23 @@
+import type { Component } from 'vue'
+import type { RouteLocationNormalized } from 'vue-router'
+import { settingsSection, type SettingsSection } from './sections'
+import SectionNotHere from './SectionNotHere.vue'
+
+type View = () => Promise<{ default: Component }>
+
+/** What stands in each section. One view for several sections stays while the merchant moves between them. */
+const views: Partial<Record<SettingsSection, View>> = {}
+
+const fetched = new Map<View, Component>()
+
+/** Fetched before the address changes, as pages are: a weak signal leaves the merchant where he was. */
+export async function fetchSectionView(to: RouteLocationNormalized): Promise<void> {
+  const section = settingsSection(to)
+  const view = section && views[section]
+  if (view && !fetched.has(view)) fetched.set(view, (await view()).default)
+}
+
+export function sectionView(section: SettingsSection): Component {
+  const view = views[section]
+  return (view && fetched.get(view)) ?? SectionNotHere
+}
