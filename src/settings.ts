@@ -12,8 +12,8 @@ const withoutSlash = (address = '') => address.replace(/\/$/, '')
 export const settings = {
   serviceUrl: withoutSlash(import.meta.env.VITE_SERVICE_URL),
   versionName: version,
-  versionCode: 11200,
-  releaseChannel: import.meta.env.VITE_RELEASE_CHANNEL ?? 'stable',
+  /** The Android app looks for newer versions of itself on channel 0 only. */
+  releaseChannel: Number(import.meta.env.VITE_RELEASE_CHANNEL || 0),
   /** At 0 the Android app sells nothing, as on iOS. */
   androidPurchases: Number(import.meta.env.VITE_ANDROID_PURCHASES || 100),
   siteOrigins: list(import.meta.env.VITE_SITE_ORIGINS || 'https://www.example.com').map(withoutSlash),
