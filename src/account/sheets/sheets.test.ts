@@ -1,0 +1,135 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { sendEmailCode, setPassword, updatePassword, verifyEmailCode } from '@/core/api/auth'
+import { ApiError } from '@/core/http/errors'
+import { messageCatalog } from '@/core/messages/catalog'
+import { signInAs } from '@/core/stores/signInAs'
+import EmailVerifySheet from './EmailVerifySheet.vue'
+import PasswordSheet from './PasswordSheet.vue'
+
+vi.mock('@/core/api/auth')
+enableAutoUnmount(afterEach)
+
+const done = { code: 0, message: '', data: null }
+const find = <T extends HTMLElement>(selector: string) => document.querySelector<T>(selector)
+
+async function type(selector: string, text: string): Promise<void> {
+  const field = find<HTMLInputElement>(selector)
+  if (!field) throw new Error(`${selector} is not there`)
+  field.value = text
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await flushPromises()
+}
+async function press(label: string): Promise<void> {
+  const buttons = [...document.querySelectorAll<HTMLButtonElement>('.ui-sheet button')]
+  buttons.find((button) => button.textContent?.trim() === label)?.click()
+  await flushPromises()
+}
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  signInAs(1, { username: 'mei.noodles' })
+})
+
+async function openVerify() {
+  const sheet = mount(EmailVerifySheet, {
+    props: {
+      show: true,
+      email: 'mei@shop.hk',
+      'onUpdate:show': (show: boolean) => void sheet.setProps({ show }),
+    },
+    global: { plugins: [messageCatalog] },
+    attachTo: document.body,
+  })
+  await flushPromises()
+  return sheet
+}
+
+test('a code proves the address it went to', async () => {
+  vi.mocked(sendEmailCode).mockResolvedValue(done)
+  vi.mocked(verifyEmailCode).mockResolvedValue(done)
+  const sheet = await openVerify()
+  await press('Send code')
+  await type('#email-code', '12345')
+  await press('Verify')
+  expect(find('[role=alert]')?.textContent).toBe('Enter the 6-digit code')
+  await type('#email-code', '123456')
+  await press('Verify')
+  expect(verifyEmailCode).toHaveBeenCalledExactlyOnceWith('123456')
+  expect(sheet.emitted('verified')).toHaveLength(1)
+  expect(sheet.props('show')).toBe(false)
+
+  await sheet.setProps({ show: true })
+  await press('Send code')
+  expect(sendEmailCode).toHaveBeenCalledTimes(1)
+})
+
+test.each([
+  ['has been sent', true],
+  ['is on its way', false],
+])('a new address is asked for a code of its own when one for the old %s', async (_, isSent) => {
+  let answer = () => {}
+  vi.mocked(sendEmailCode).mockImplementation(() => new Promise((resolve) => (answer = () => resolve(done))))
+  const sheet = await openVerify()
+  await press('Send code')
+  if (isSent) answer()
+  await flushPromises()
+  await sheet.setProps({ email: 'tea@shop.hk' })
+  answer()
+  await flushPromises()
+  expect(find('#email-code')).toBeNull()
+  await press('Send code')
+  expect(sendEmailCode).toHaveBeenCalledTimes(2)
+})
+
+async function openPassword(mode: 'change' | 'set') {
+  const sheet = mount(PasswordSheet, {
+    props: { show: true, mode, 'onUpdate:show': (show: boolean) => void sheet.setProps({ show }) },
+    global: { plugins: [messageCatalog] },
+    attachTo: document.body,
+  })
+  await flushPromises()
+  return sheet
+}
+
+test('a password is changed for the current one, with every problem told at its field', async () => {
+  vi.mocked(updatePassword).mockRejectedValueOnce(new ApiError('Wrong password.', { code: 400, data: null }))
+  vi.mocked(updatePassword).mockResolvedValue(done)
+  const sheet = await openPassword('change')
+  const problems: unknown[] = []
+  const steps = [
+    ['#password-new', 'noodles'],
+    ['#password-current', 'old-noodles-1'],
+    ['#password-new', 'noodles-2'],
+    ['#password-confirm', 'noodles-2'],
+  ] as const
+  for (const [field, text] of steps) {
+    await type(field, text)
+    await press('Save')
+    problems.push(find('[aria-invalid]')?.id ?? find('[role=alert]')?.textContent)
+  }
+  expect(problems).toEqual(['password-current', 'password-new', 'password-confirm', 'Wrong password.'])
+  expect(await Promise.race([sheet.vm.close(), 'asks'])).toBe('asks')
+
+  await press('Save')
+  expect(updatePassword).toHaveBeenLastCalledWith('old-noodles-1', 'noodles-2')
+  expect(sheet.emitted()).toMatchObject({ saved: [[]], busy: [[true], [false], [true], [false]] })
+  expect(sheet.props('show')).toBe(false)
+  expect(await sheet.vm.close()).toBe(true)
+})
+
+test('a first password needs no current one, and cannot be left while it is saved', async () => {
+  let answer = () => {}
+  vi.mocked(setPassword).mockImplementation(() => new Promise((resolve) => (answer = () => resolve(done))))
+  const sheet = await openPassword('set')
+  expect(find('#password-current')).toBeNull()
+  await type('#password-new', 'noodles-2')
+  await type('#password-confirm', 'noodles-2')
+  await press('Save')
+  expect(await sheet.vm.close()).toBe(false)
+  signInAs(2)
+  await flushPromises()
+  answer()
+  await flushPromises()
+  expect(sheet.emitted('saved')).toBeUndefined()
+})

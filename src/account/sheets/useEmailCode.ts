@@ -1,0 +1,77 @@
+import { ref, watch } from 'vue'
+import { CODE_RULE } from '@/account/shared/credentials'
+import { formErrorFrom, type FormError } from '@/account/shared/formError'
+import { useCodeCountdown } from '@/account/shared/useCodeCountdown'
+import { sendEmailCode, verifyEmailCode } from '@/core/api/auth'
+import { latestWins } from '@/core/async/latestWins'
+import { useUserStore } from '@/core/stores/user'
+
+const RESEND_WAIT = 60
+
+/** A code that proves whose an address is. It counts for that address and user, and is forgotten with either. */
+export function useEmailCode(email: () => string, onVerified: () => void) {
+  const user = useUserStore()
+  const begin = latestWins()
+  const code = ref('')
+  const error = ref<FormError | null>(null)
+  const isSent = ref(false)
+  const running = ref<'send' | 'verify' | null>(null)
+  const { countdown, resendIn } = useCodeCountdown(() => {})
+
+  function clear(): void {
+    code.value = ''
+    error.value = null
+  }
+
+  watch(
+    [email, () => user.userInfo?.id],
+    () => {
+      begin()
+      clear()
+      running.value = null
+      isSent.value = false
+      resendIn(0)
+    },
+    { flush: 'sync' },
+  )
+
+  async function run(
+    step: 'send' | 'verify',
+    call: () => Promise<unknown>,
+    done: () => void,
+    failedKey: string,
+  ): Promise<void> {
+    const isCurrent = begin()
+    error.value = null
+    running.value = step
+    try {
+      await call()
+      if (isCurrent()) done()
+    } catch (failure) {
+      if (isCurrent()) error.value = formErrorFrom(failure, failedKey, failedKey)
+    } finally {
+      if (isCurrent()) running.value = null
+    }
+  }
+
+  async function send(): Promise<void> {
+    if (running.value || countdown.value > 0) return
+    const sent = () => {
+      isSent.value = true
+      resendIn(RESEND_WAIT)
+    }
+    await run('send', sendEmailCode, sent, 'set.verifySendFailed')
+  }
+
+  async function verify(): Promise<void> {
+    if (running.value) return
+    const typed = code.value.trim()
+    if (CODE_RULE.test(typed)) {
+      await run('verify', () => verifyEmailCode(typed), onVerified, 'set.verifyFailed')
+    } else {
+      error.value = { key: 'set.verifyCodeError' }
+    }
+  }
+
+  return { code, error, isSent, running, countdown, clear, send, verify }
+}
