@@ -28,6 +28,7 @@ import { taskPlanRoutes } from './publishing/taskPlan'
 import { taskRoutes } from './publishing/tasks'
 import { undoRoutes } from './publishing/undo'
 import { reviewRoutes } from './reviews/reviews'
+import { scheduleOverviewRoutes } from './shop/scheduleOverview'
 import { storeRoutes } from './shop/stores'
 import { openAppInfoRoutes } from './support/appInfo'
 import { feedbackRoutes } from './support/feedback'
@@ -71,6 +72,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   deletionRoutes(api)
   consentRoutes(api)
   storeRoutes(api)
+  scheduleOverviewRoutes(api)
   bindingRoutes(api)
   displayRoutes(api)
   generationRoutes(api)

@@ -63,7 +63,7 @@ export function adOf(world: World, ad: Ad): ListedAd {
 }
 
 /** What the service keeps as an ad and a merchant does not know as one. */
-const NOT_LISTED = ['character', 'task_copy']
+export const NOT_LISTED = ['character', 'task_copy']
 const AD_TYPES = ['classic', 'template_image', 'upload', 'character'] as const
 
 /** JSON text must read as a record; a record is taken as it is. */

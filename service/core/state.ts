@@ -7,7 +7,7 @@ import type { Medium } from '../media/records'
 import type { NoticeBox } from '../notices/records'
 import type { PlaybackChange } from '../publishing/records'
 import type { PublishReview } from '../reviews/records'
-import type { Store } from '../shop/records'
+import type { Product, Store } from '../shop/records'
 import type { Feedback } from '../support/records'
 
 /** What the service keeps of a shop between two runs. Times are milliseconds since 1970 in the world's own clock. */
@@ -23,6 +23,7 @@ export interface State {
   legalConsents: { accountId: number; version: string; acceptedAt: string }[]
   aiConsents: AIConsent[]
   stores: Store[]
+  products: Product[]
   displays: Display[]
   playbackTasks: PlaybackTask[]
   bindingAttempts: { id: string; accountId: number; uniqueCode: string; until: number }[]

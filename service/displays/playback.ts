@@ -11,7 +11,7 @@ const PICTURE_SECONDS = 10
 export const HEARTBEAT = 30 * SECOND
 /** The app shows this end as "until stopped". */
 const OPEN_END = '2099-12-31T00:00:00.000Z'
-const TIMEZONE = { serverTimezone: 'Asia/Hong_Kong', utcOffsetMinutes: 480 } as const
+export const TIMEZONE = { serverTimezone: 'Asia/Hong_Kong', utcOffsetMinutes: 480 } as const
 
 /** When a display lost its connection. Never more than a day ago: however old the world is, somebody looks after it. */
 export function offlineSince(world: World, { offlineSince: since }: Display): number | null {

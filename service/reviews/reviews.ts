@@ -21,14 +21,14 @@ const STATE_AFTER: Readonly<Record<string, string>> = {
   restore: 'rejected',
 }
 /** These are over; the merchant finds them among what was. */
-const SETTLED = ['approved', 'deleted']
+export const SETTLED = ['approved', 'deleted']
 export const APPROVED_AFTER = 40 * SECOND
 const MOST_LISTED = 50
 const APPEAL_MAX = 2000
 
 const isAppeal = ({ action }: PublishReview['events'][number]) => action === 'appeal'
 
-function reviewOf(world: World, review: PublishReview): ListedReview {
+export function reviewOf(world: World, review: PublishReview): ListedReview {
   const { displays, stores, ads } = world.state
   const { id, name, kind, timing, held, operationId } = review
   const events = review.events.filter(({ at }) => at <= now(world))

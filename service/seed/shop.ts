@@ -6,7 +6,7 @@ import { DAY, HOUR } from '../core/time'
 import { FILM_SECONDS, FILM_SIZES } from '../media/artwork/film'
 import { filmOf } from '../media/mediaBytes'
 import type { Medium } from '../media/records'
-import { LOGO, nathanRoad, tseungKwanO } from './stores'
+import { LOGO, nathanRoad, products, tseungKwanO } from './stores'
 import { works, type Making, type Work } from './works'
 
 const FILMS: readonly Making[] = ['ai film', 'uploaded film']
@@ -138,7 +138,9 @@ function generationOf(work: Work, start: number): Generation {
   }
 }
 
-export function seedShop(start: number): Pick<State, 'stores' | 'ads' | 'generations' | 'media'> {
+export function seedShop(
+  start: number,
+): Pick<State, 'stores' | 'products' | 'ads' | 'generations' | 'media'> {
   const media: Record<string, Medium> = {
     ...officialCharacterMedia,
     [LOGO]: { kind: 'picture', picture: 'noodles', palette: 'sun' },
@@ -146,6 +148,7 @@ export function seedShop(start: number): Pick<State, 'stores' | 'ads' | 'generat
   for (const work of works) media[fileOf(work)] = mediumOf(work)
   return {
     stores: structuredClone([nathanRoad, tseungKwanO]),
+    products: structuredClone([...products]),
     ads: works.map((work) => adOf(work, start)),
     generations: works
       .filter(({ madeBy }) => GENERATED.includes(madeBy))

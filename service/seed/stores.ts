@@ -1,5 +1,5 @@
 import { MEDIA } from '../core/answers'
-import type { Store } from '../shop/records'
+import type { Product, Store } from '../shop/records'
 
 export const MEI = 1
 export const LOGO = 'logo.png'
@@ -20,3 +20,17 @@ export const tseungKwanO: Store = {
   address: '將軍澳唐德街 9 號商場 2 樓 215 舖',
   intro: '',
 }
+
+const menu: readonly [string, number][] = [
+  ['招牌牛肉麵', 52],
+  ['煲仔飯', 68],
+  ['雲吞麵', 42],
+  ['凍檸茶', 22],
+]
+
+/** Both kitchens cook the same dishes. */
+export const products: readonly Product[] = [nathanRoad, tseungKwanO].flatMap((shop, index) =>
+  menu.map(([name, price], row) => ({
+    ...{ id: 301 + index * menu.length + row, accountId: MEI, storeId: shop.id, name, price },
+  })),
+)

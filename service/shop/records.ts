@@ -8,3 +8,12 @@ export interface Store {
   logoUrl: string
   images: string[]
 }
+
+/** What a store sells. */
+export interface Product {
+  id: number
+  accountId: number
+  storeId: number
+  name: string
+  price: number
+}

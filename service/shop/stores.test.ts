@@ -14,3 +14,20 @@ it('lists the stores with their displays, and keeps other merchants away from th
   expect((await phone.call<PagedList<object>>('GET /stores', undefined, other)).data.total).toBe(0)
   expect(await phone.call(`PUT /stores/${list[0]?.id}`, { name: 'Mine' }, other)).toMatchObject({ code: 404 })
 })
+
+it('deletes a store only when nothing is left in it, counting works as a merchant does', async () => {
+  const phone = startService()
+  const { accessToken } = await phone.signIn()
+  const call = <T = { id: number }>(request: string, body?: object) =>
+    phone.call<T>(request, body, accessToken)
+  const { id: storeId } = (await call('POST /stores', { name: 'Pop-up' })).data
+  const { id: parentAdId } = (await call('POST /ads', { requestId: 'a', storeId, name: 'Soup' })).data
+  const contentData = { creation: { parentAdId } }
+  await call('POST /ads', { requestId: 'b', storeId, name: 'Soup, again', contentData })
+  expect(await call(`DELETE /stores/${storeId}`)).toMatchObject({
+    ...{ code: 409, data: { reason: 'content', ads: 1, products: 0 } },
+  })
+
+  const { id: emptyId } = (await call('POST /stores', { name: 'Empty' })).data
+  expect(await call(`DELETE /stores/${emptyId}`)).toMatchObject({ code: 0 })
+})

@@ -1,8 +1,10 @@
 import type { Hono } from 'hono'
 import type { Store as ListedStore } from '@/core/api/stores'
+import { NOT_LISTED } from '../ads/ads'
 import { done, donePage, refuse, without, type ServiceEnv } from '../core/answers'
 import { type Fields, readBody } from '../core/body'
 import { mine, own } from '../core/owner'
+import type { State } from '../core/state'
 import { nextId, type World } from '../core/world'
 import { displayOf } from '../displays/displays'
 import type { Store } from './records'
@@ -31,6 +33,12 @@ function readStore(body: Fields, before?: Store): Partial<Store> {
   if (body.has('images')) changes.images = body.texts('images')
   if (!(changes.name ?? before?.name)) refuse(400, 'invalidRequest', { field: 'name' })
   return changes
+}
+
+/** A merchant counts works: neither their versions nor what the service keeps for itself. */
+function worksIn({ ads }: State, { id }: Store): number {
+  const works = ads.filter(({ storeId, adType }) => storeId === id && !NOT_LISTED.includes(adType))
+  return new Set(works.map(({ workId }) => workId)).size
 }
 
 export function storeRoutes(api: Hono<ServiceEnv>): void {
@@ -67,8 +75,9 @@ export function storeRoutes(api: Hono<ServiceEnv>): void {
     const store = own(c, state.stores, c.req.param('id'))
     const devices = state.displays.filter(({ storeId }) => storeId === store.id).length
     if (devices > 0) refuse(409, 'storeInUse', { reason: 'devices', devices })
-    const ads = state.ads.filter(({ storeId }) => storeId === store.id).length
-    if (ads > 0) refuse(409, 'storeInUse', { reason: 'content', ads, products: 0 })
+    const products = state.products.filter(({ storeId }) => storeId === store.id).length
+    const ads = worksIn(state, store)
+    if (ads + products > 0) refuse(409, 'storeInUse', { reason: 'content', ads, products })
     state.stores = state.stores.filter((other) => other !== store)
     return done(c)
   })

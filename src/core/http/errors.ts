@@ -57,6 +57,11 @@ export function errorCode(error: unknown): number | null {
   return Number.isInteger(status) ? (status as number) : null
 }
 
+/** The service does not offer the call at all, as an older one would answer. */
+export function isHttpNotFound(error: unknown): boolean {
+  return error instanceof ApiError && error.isTransportError && error.response?.status === 404
+}
+
 /** The reason that the service names, in an envelope or in the body of an HTTP refusal. */
 export function errorReason(error: unknown): string {
   const body = field(field(error, 'response'), 'data')
