@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { formErrorFrom, refusalDetails } from '@/account/shared/formError'
 import type { AccountForm } from '@/account/shared/useAccountForm'
+import { askProvider } from '@/account/social/askProvider'
 import {
   getOAuthConfig,
   oauthLogin,
@@ -15,7 +16,6 @@ import {
   readOAuthConfig,
   readOAuthConfigCache,
   saveOAuthConfigCache,
-  type OAuthConfig,
 } from '@/core/platform/oauthConfig'
 import { isSocialLoginCancelled } from '@/core/platform/socialLoginCancelled'
 
@@ -77,11 +77,6 @@ export function useSocialSignIn(account: AccountForm, { onStart, finish }: Steps
 }
 
 export type SocialSignIn = ReturnType<typeof useSocialSignIn>
-
-async function askProvider(provider: OAuthProvider, config: OAuthConfig): Promise<SocialCredential> {
-  const { socialLogin } = await import('@/core/platform/socialLogin')
-  return socialLogin(provider, config)
-}
 
 function readProvider(value: unknown): OAuthProvider | null {
   return value === 'google' || value === 'apple' || value === 'facebook' ? value : null
