@@ -1,4 +1,5 @@
 import { visitStorage } from '@/core/storage/phoneStorage'
+import { appStorage } from './appStorage'
 import { installBridge } from './bridge'
 import { camera } from './camera'
 import { lifecycle } from './lifecycle'
@@ -12,5 +13,5 @@ const platform = asked ?? visitStorage.read('phone')
 if (platform === 'android' || platform === 'ios') {
   installBridge(platform)
   // For the console and the browser tests: phone.back(), phone.resume(), phone.exited, phone.camera.next …
-  Object.assign(window, { phone: Object.assign(lifecycle, { camera, systemSettings }) })
+  Object.assign(window, { phone: Object.assign(lifecycle, { appStorage, camera, systemSettings }) })
 }
