@@ -46,7 +46,7 @@ const pages: RouteRecordRaw[] = [
   page('/devices/:id/update', 'deviceUpdate', notHere),
   page('/devices/security', 'deviceSecurityList', notHere),
   page('/devices/:id/security', 'deviceSecurity', notHere),
-  page('/devices/:id', 'deviceDetail', notHere),
+  page('/devices/:id', 'deviceDetail', () => import('@/devices/detail/DeviceDetailPage.vue')),
   page('/devices/:id/tasks/:scheduleId', 'deviceTask', notHere),
   page('/devices/:id/tasks/:scheduleId/media', 'deviceTaskMedia', notHere),
   page(

@@ -17,3 +17,8 @@ export function deviceOrientation(
 export function deviceKindIcon(orientation: Orientation | undefined): IconName {
   return orientation ? `device-${orientation}` : 'monitor'
 }
+
+/** Isolated, or Arabic would turn width and height round. */
+export function resolutionText(resolution = ''): string {
+  return resolution && `\u2066${resolution.replace(/\s*[x×*]\s*/i, '\u00a0×\u00a0')}\u2069`
+}

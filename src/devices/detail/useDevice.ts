@@ -1,0 +1,70 @@
+import { ref, shallowRef } from 'vue'
+import type { Device } from '@/core/api/devices'
+import { latestWins } from '@/core/async/latestWins'
+import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { ApiError } from '@/core/http/errors'
+import { useContextStore } from '@/core/stores/context'
+import { listDeviceSchedules } from '@/tasks/api'
+import type { Schedule } from '@/tasks/schedule/schedule'
+import { getDevice } from '../api'
+
+const PAUSE = 15_000
+const silent = { silent: true }
+
+const isGone = (error: unknown) => error instanceof ApiError && error.response?.status === 404
+
+export type DeviceRecord = ReturnType<typeof useDevice>
+
+/** One display with its tasks, kept fresh while somebody looks at it. */
+export function useDevice(id: number) {
+  const context = useContextStore()
+  const begin = latestWins()
+  const device = shallowRef<Device | null>(null)
+  const schedules = shallowRef<readonly Schedule[]>([])
+  /** How the last read went. After "failed" an earlier record may still stand; after "gone" none does. */
+  const reading = ref<'first' | 'done' | 'gone' | 'failed'>('first')
+  const tasksFailed = ref(false)
+  const isBusy = ref(false)
+
+  function show(fresh: Device): void {
+    device.value = fresh
+    reading.value = 'done'
+    context.upsertDevice(fresh)
+    if (fresh.storeId) context.selectStore(fresh.storeId)
+  }
+
+  function drop(): void {
+    device.value = null
+    if (reading.value !== 'gone') context.removeDevice(id)
+    reading.value = 'gone'
+  }
+
+  async function load(isSeen: () => boolean): Promise<void> {
+    if (isBusy.value) return
+    const isNewest = begin()
+    const [answer, tasks] = await Promise.allSettled([
+      getDevice(id, silent),
+      listDeviceSchedules(id, silent),
+      context.loadStores(false, silent),
+    ])
+    if (!isSeen() || !isNewest()) return
+    if (answer.status === 'fulfilled') show(answer.value.data)
+    else if (isGone(answer.reason)) drop()
+    else reading.value = 'failed'
+    if (tasks.status === 'fulfilled') schedules.value = tasks.value.data
+    tasksFailed.value = tasks.status === 'rejected'
+  }
+  const refresh = pollWhileSeen(load, PAUSE)
+
+  /**
+   * Does one thing at a time. What is being read meanwhile would show the display as it was before, and is dropped.
+   * `work` asks after every wait whether its page still stands.
+   */
+  async function act<T>(work: (isCurrent: () => boolean) => Promise<T>): Promise<T | undefined> {
+    if (isBusy.value) return undefined
+    isBusy.value = true
+    return work(begin()).finally(() => (isBusy.value = false))
+  }
+
+  return { id, device, schedules, reading, tasksFailed, isBusy, show, drop, refresh, act }
+}
