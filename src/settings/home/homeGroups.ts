@@ -1,0 +1,100 @@
+import { t } from '@/core/messages/catalog'
+import { isNativePlatform, purchasesHidden } from '@/core/platform/platform'
+import type { UserInfo } from '@/core/stores/user'
+import { settings } from '@/settings'
+import type { IconName } from '@/ui/icons'
+import { deletionHint } from '../deletionHint'
+import { sectionTitle, type SettingsSection } from '../sections'
+
+export interface SettingsHomeRow {
+  key: string
+  icon: IconName
+  label: string
+  hint?: string
+  path: string
+}
+
+export interface SettingsHomeGroup {
+  /** Names the group for who does not see it, too. */
+  label: string
+  untitled?: boolean
+  rows: SettingsHomeRow[]
+}
+
+export function settingsHomeGroups(user: UserInfo | null): SettingsHomeGroup[] {
+  const groups: (SettingsHomeGroup | false)[] = [
+    { label: t('set.account'), rows: [toSection('security', 'shield', t('set.securityHint'))] },
+    {
+      label: t('set.service'),
+      untitled: true,
+      rows: [
+        plans(),
+        {
+          key: 'history',
+          icon: 'receipt',
+          label: t('billing.historyEntryTitle'),
+          hint: t('set.historyHint'),
+          path: '/billing/history',
+        },
+      ],
+    },
+    {
+      label: t('set.hardware'),
+      rows: [
+        {
+          key: 'deviceUpdates',
+          icon: 'refresh',
+          label: t('set.deviceUpdates'),
+          hint: t('set.deviceUpdatesHint'),
+          path: '/devices/updates',
+        },
+        {
+          key: 'deviceSecurity',
+          icon: 'lock',
+          label: t('set.deviceSecurity'),
+          hint: t('set.deviceSecurityHint'),
+          path: '/devices/security',
+        },
+      ],
+    },
+    {
+      label: t('set.preferences'),
+      rows: [
+        toSection('notifications', 'bell', t('set.notifyPrefs.rowHint')),
+        toSection('privacy', 'lock', t('set.privacyHint')),
+        toSection('general', 'globe', t('set.generalHint')),
+      ],
+    },
+    isNativePlatform() && {
+      label: t('set.storage'),
+      untitled: true,
+      rows: [toSection('storage', 'box', t('set.storageHint'))],
+    },
+    {
+      label: t('set.support'),
+      rows: [
+        toSection('report', 'flag', t('set.report.rowHint')),
+        toSection('help', 'help'),
+        toSection('releases', 'history', t('set.currentVersion', { v: settings.versionName })),
+        toSection('about', 'info', t('set.aboutHint')),
+      ],
+    },
+    {
+      label: t('set.deletion.title'),
+      untitled: true,
+      rows: [toSection('deletion', 'trash', deletionHint(user))],
+    },
+  ]
+  return groups.filter((group) => group !== false)
+}
+
+function toSection(key: SettingsSection, icon: IconName, hint?: string): SettingsHomeRow {
+  return { key, icon, label: sectionTitle(key), hint, path: `/settings/${key}` }
+}
+
+function plans(): SettingsHomeRow {
+  const row = { key: 'billing', icon: 'wallet' } as const
+  return purchasesHidden()
+    ? { ...row, label: t('billing.profileEntryTitle'), hint: t('iosApp.billingHint'), path: '/billing' }
+    : { ...row, label: t('billing.choosePlan'), hint: t('set.billingHint'), path: '/billing?view=plans' }
+}
