@@ -21,7 +21,7 @@ export const lifecycle = {
 definePlugin('App', {
   exitApp: () => void (lifecycle.exited = true),
   minimizeApp: () => void lifecycle.pause(),
-  getInfo: () => ({ name: 'Sovella', id: 'app.sovella', build: '11200', version: '1.12.0' }),
+  getInfo: () => ({ name: 'Sovella', id: 'com.example.sovella', build: '11200', version: '1.12.0' }),
   getState: () => ({ isActive: true }),
   getLaunchUrl: () => undefined,
 })

@@ -4,6 +4,7 @@ import { installBridge } from './bridge'
 import { camera } from './camera'
 import { lifecycle } from './lifecycle'
 import { systemSettings } from './systemSettings'
+import { updater } from './updater'
 
 // "?phone=android" or "?phone=ios" once; the choice stays for the session, "?phone=web" ends it.
 const asked = new URLSearchParams(location.search).get('phone')
@@ -13,5 +14,7 @@ const platform = asked ?? visitStorage.read('phone')
 if (platform === 'android' || platform === 'ios') {
   installBridge(platform)
   // For the console and the browser tests: phone.back(), phone.resume(), phone.exited, phone.camera.next …
-  Object.assign(window, { phone: Object.assign(lifecycle, { appStorage, camera, systemSettings }) })
+  Object.assign(window, {
+    phone: Object.assign(lifecycle, { appStorage, camera, systemSettings, updater }),
+  })
 }

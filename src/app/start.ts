@@ -7,6 +7,7 @@ import { loadTexts, messageCatalog } from '@/core/messages/catalog'
 import { redirectState } from '@/core/navigation/redirectOwner'
 import { installBackButtonHandler } from '@/core/platform/backButton'
 import { completeOAuthPopup } from '@/core/platform/oauthPopup'
+import { getPlatform } from '@/core/platform/platform'
 import { captureSiteLinks } from '@/core/platform/siteLinks'
 import { ensureAIConsent, handleAIConsentRequired } from '@/ui/aiConsent/gate'
 import App from './App.vue'
@@ -54,4 +55,7 @@ export async function startApp(): Promise<void> {
   void installBackButtonHandler(router)
   captureSiteLinks()
   void refreshMediaHosts()
+  if (getPlatform() === 'android') {
+    void import('@/core/update/checks').then(({ startUpdateChecks }) => startUpdateChecks())
+  }
 }
