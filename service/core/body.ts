@@ -35,7 +35,7 @@ export class Fields {
     return length >= min && length <= max ? value : this.refuse(name)
   }
 
-  choice<T extends string>(name: string, choices: readonly T[]): T {
+  choice<T extends string | boolean>(name: string, choices: readonly T[]): T {
     return choices.find((choice) => choice === this.values[name]) ?? this.refuse(name)
   }
 

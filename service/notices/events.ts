@@ -1,4 +1,4 @@
-import type { Notification } from '@/notices/notification'
+import type { Notification, NotificationPrefKey } from '@/notices/notification'
 import { generationEnd } from '../ads/generation'
 import { localeOf, type Call } from '../core/answers'
 import { mine } from '../core/owner'
@@ -10,9 +10,21 @@ import { noticeTexts } from './texts'
 
 export interface NoticeEvent extends Omit<Notification, 'isRead' | 'createdAt'> {
   at: number
+  /** What the merchant turns off to hear no more of its kind. */
+  subject: NotificationPrefKey
 }
 
-type Told = Omit<NoticeEvent, 'id' | 'title' | 'content'>
+type Told = Omit<NoticeEvent, 'id' | 'subject' | 'title' | 'content'>
+
+/** By the last digit of a notice's id. */
+const SUBJECTS = {
+  1: 'creation',
+  2: 'publishing',
+  3: 'device',
+  4: 'service',
+  5: 'service',
+  6: 'service',
+} as const satisfies Record<number, NotificationPrefKey>
 
 const REVIEW_TEXTS: Readonly<Record<string, keyof typeof noticeTexts>> = {
   route_manual: 'reviewTakesLonger',
@@ -29,7 +41,7 @@ export function eventsOf(c: Call): NoticeEvent[] {
   /** The same event has the same id whenever somebody asks: its record's, with a last digit for its kind. */
   function notice(
     id: number,
-    kind: number,
+    kind: keyof typeof SUBJECTS,
     text: keyof typeof noticeTexts,
     told: Told,
     name = '',
@@ -38,7 +50,8 @@ export function eventsOf(c: Call): NoticeEvent[] {
     const words = noticeTexts[text][locale].map((line) =>
       line.replace('{name}', () => name).replace('{reason}', () => reason),
     )
-    return { id: id * 10 + kind, title: words[0] ?? '', content: words[1]?.trim(), ...told }
+    const subject = SUBJECTS[kind]
+    return { id: id * 10 + kind, subject, title: words[0] ?? '', content: words[1]?.trim(), ...told }
   }
 
   const generations = mine(c, state.generations).flatMap((generation) => {

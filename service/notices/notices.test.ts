@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { NotificationUnreadCount } from '@/core/api/notifications'
 import type { PagedList } from '@/core/http/client'
-import type { Notification } from '@/notices/notification'
+import type { Notification, NotificationPreferences } from '@/notices/notification'
 import { startService } from '../testCalls'
 
 async function open() {
@@ -19,6 +19,16 @@ async function open() {
   return { answer, ask, list, unread, waitAnHour }
 }
 
+const feedback = (requestId: string) => ({
+  requestId,
+  category: 'usage',
+  content: 'Larger letters',
+  page: '/settings',
+  appVersion: '1.12.0',
+  platform: 'app',
+  locale: 'en-US',
+})
+
 it('files a notice under the category that the app resolves, a page at a time', async () => {
   const { list } = await open()
   const first = await list('page=1&pageSize=20&category=inbox')
@@ -30,14 +40,33 @@ it('files a notice under the category that the app resolves, a page at a time', 
 
 it('tells when feedback was answered', async () => {
   const { ask, list, waitAnHour } = await open()
-  const app = { page: '/settings', appVersion: '1.12.0', platform: 'app', locale: 'en-US' }
-  const feedback = { requestId: 'f1', category: 'usage', content: 'Larger letters', ...app }
-  const { id } = await ask<{ id: number }>('POST /feedback', feedback)
+  const { id } = await ask<{ id: number }>('POST /feedback', feedback('f1'))
   const answered = async () => (await list('category=system')).list.filter(({ refId }) => refId === id)
   expect(await answered()).toEqual([])
   await waitAnHour()
   expect(await answered()).toMatchObject([{ action: 'feedback', isRead: false }])
   expect(await ask(`GET /feedback/mine/${id}`)).toMatchObject({ replied: true, replies: [{}] })
+})
+
+it('tells nothing new of what the merchant turned off, and keeps what it told before', async () => {
+  const { ask, list, waitAnHour } = await open()
+  const send = (requestId: string) => ask('POST /feedback', feedback(requestId))
+  const replies = async () =>
+    (await list('category=system')).list.filter(({ action }) => action === 'feedback').length
+  const turn = (changed: Partial<NotificationPreferences>) => ask('PUT /notifications/preferences', changed)
+  const allOn = { creation: true, publishing: true, device: true, service: true, marketing: true }
+
+  expect(await ask('GET /notifications/preferences')).toEqual(allOn)
+  await send('told')
+  await waitAnHour()
+  expect(await turn({ service: false })).toEqual({ ...allOn, service: false })
+  await send('untold')
+  await waitAnHour()
+  expect(await turn({ service: true })).toEqual(allOn)
+  expect(await replies()).toBe(1)
+  await send('told again')
+  await waitAnHour()
+  expect(await replies()).toBe(2)
 })
 
 it('keeps what the merchant did to the notices', async () => {

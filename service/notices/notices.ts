@@ -1,8 +1,9 @@
 import type { Hono } from 'hono'
 import type { NotificationUnreadCount } from '@/core/api/notifications'
-import type { Notification } from '@/notices/notification'
-import { resolveNotificationCategory } from '../../src/notices/notification'
+import type { Notification, NotificationPreferences, NotificationPrefKey } from '@/notices/notification'
+import { NOTIFICATION_PREF_KEYS, resolveNotificationCategory } from '../../src/notices/notification'
 import { done, donePage, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { readBody } from '../core/body'
 import { mine } from '../core/owner'
 import { isoTime } from '../core/time'
 import { now } from '../core/world'
@@ -13,17 +14,30 @@ function boxOf(c: Call): NoticeBox {
   const { noticeBoxes } = c.get('world').state
   const [known] = mine(c, noticeBoxes)
   if (known) return known
-  const box = { accountId: c.get('account').id, readUntil: 0, deletedUntil: 0, marks: [] }
+  const box = { accountId: c.get('account').id, readUntil: 0, deletedUntil: 0, marks: [], choices: [] }
   noticeBoxes.push(box)
   return box
 }
 
+function isOn({ choices }: NoticeBox, subject: NotificationPrefKey, time: number): boolean {
+  return choices.findLast((choice) => choice.subject === subject && choice.at <= time)?.isOn ?? true
+}
+
+function preferencesOf(c: Call): NotificationPreferences {
+  const box = boxOf(c)
+  const time = now(c.get('world'))
+  const preferences = NOTIFICATION_PREF_KEYS.map((subject) => [subject, isOn(box, subject, time)])
+  return Object.fromEntries(preferences) as NotificationPreferences
+}
+
 function noticesOf(c: Call): Notification[] {
-  const { readUntil, deletedUntil, marks } = boxOf(c)
+  const box = boxOf(c)
+  const { readUntil, deletedUntil, marks } = box
   const markOf = (id: number) => marks.find(({ noticeId }) => noticeId === id)?.is
   return eventsOf(c)
     .filter(({ id, at }) => at > deletedUntil && markOf(id) !== 'deleted')
-    .map(({ at, ...notice }) => {
+    .filter(({ subject, at }) => isOn(box, subject, at))
+    .map(({ at, subject: _, ...notice }) => {
       const mark = markOf(notice.id)
       return { ...notice, isRead: mark ? mark === 'read' : at <= readUntil, createdAt: isoTime(at) }
     })
@@ -70,6 +84,20 @@ export function noticeRoutes(api: Hono<ServiceEnv>): void {
     box.deletedUntil = now(c.get('world'))
     box.marks = []
     return done(c)
+  })
+
+  api.get('/notifications/preferences', (c) => done(c, preferencesOf(c)))
+
+  api.put('/notifications/preferences', async (c) => {
+    const body = await readBody(c)
+    const at = now(c.get('world'))
+    const changes = NOTIFICATION_PREF_KEYS.filter((subject) => body.has(subject)).map((subject) => ({
+      subject,
+      isOn: body.choice(subject, [true, false]),
+      at,
+    }))
+    boxOf(c).choices.push(...changes)
+    return done(c, preferencesOf(c))
   })
 
   api.get('/notifications/:id{[0-9]+}', (c) => done(c, noticeOf(c)))

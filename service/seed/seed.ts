@@ -89,7 +89,7 @@ export function seedState(start: number): State {
     defaultCharacters: [],
     feedback: [],
     // Mei has looked at what is older.
-    noticeBoxes: [{ accountId: mei.id, readUntil: start - 3 * DAY, deletedUntil: 0, marks: [] }],
+    noticeBoxes: [{ accountId: mei.id, readUntil: start - 3 * DAY, deletedUntil: 0, marks: [], choices: [] }],
     bindingAttempts: [],
     lostSubmissions: [],
     publishReviews: seedReviews(start),

@@ -1,7 +1,7 @@
 import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
 import { errorCode } from '@/core/http/errors'
 import { path } from '@/core/http/path'
-import type { Notification, NotificationCategory } from './notification'
+import type { Notification, NotificationCategory, NotificationPreferences } from './notification'
 
 interface NotificationQuery {
   /** From 1. */
@@ -9,10 +9,6 @@ interface NotificationQuery {
   pageSize: number
   category: NotificationCategory
 }
-
-/** What a merchant can have notifications about, in the order of the switches. */
-export const NOTIFICATION_PREF_KEYS = ['creation', 'publishing', 'device', 'service', 'marketing'] as const
-export type NotificationPreferences = Record<(typeof NOTIFICATION_PREF_KEYS)[number], boolean>
 
 export function listNotifications(query: NotificationQuery, options?: ApiRequestOptions) {
   return apiClient.get<PagedList<Notification>>('/notifications', { ...options, params: { ...query } })

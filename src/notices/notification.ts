@@ -44,3 +44,15 @@ export function resolveNotificationAction({
   const key = action || (refType === 'ad' ? 'ad' : '')
   return ACTIONS_ON_A_RECORD.includes(key) && !refId ? '' : key
 }
+
+/** What a merchant can have notifications about, in the order of the switches. */
+export const NOTIFICATION_PREF_KEYS = ['creation', 'publishing', 'device', 'service', 'marketing'] as const
+export type NotificationPrefKey = (typeof NOTIFICATION_PREF_KEYS)[number]
+export type NotificationPreferences = Record<NotificationPrefKey, boolean>
+
+/** All of them, or null from a service that does not keep each. */
+export function readNotificationPreferences(value: unknown): NotificationPreferences | null {
+  const given: Partial<NotificationPreferences> = Object(value)
+  const isWhole = NOTIFICATION_PREF_KEYS.every((key) => typeof given[key] === 'boolean')
+  return isWhole ? (given as NotificationPreferences) : null
+}
