@@ -1,6 +1,10 @@
 import { expect, it, vi } from 'vitest'
+import { phoneTimeZone } from '@/core/format/time'
+import { apiClient } from '@/core/http/client'
 import { connectClient } from '@/core/http/links'
 import { exchange } from '@/core/http/transport'
+import { keepChosenTimeZone } from '@/core/stores/chosenTimeZone'
+import { signInAs } from '@/core/stores/signInAs'
 import { updateDefaultCharacter, type Character } from './characters'
 import { generateAdFromTemplate } from './generations'
 import { planDeviceTask, publishAd } from './publishing'
@@ -33,10 +37,25 @@ it('only what changes a display may be held for review', async () => {
 })
 
 it('has a start time read by the phone’s own clock, whatever zone the account is set to', async () => {
-  localStorage.setItem('timezone', 'Asia/Tokyo')
+  keepChosenTimeZone('Asia/Tokyo')
   const last = sent()
   await planDeviceTask(7, { startTime: '2026-12-24 15:00:00' })
-  expect(last()?.headers).toMatchObject({ 'X-Timezone': Intl.DateTimeFormat().resolvedOptions().timeZone })
+  expect(last()?.headers).toMatchObject({ 'X-Timezone': phoneTimeZone() })
+})
+
+it('tells the service a time zone only for the merchant who chose it', async () => {
+  const last = sent()
+  const told = async () => {
+    await apiClient.get('/stores')
+    return last()?.headers?.['X-Timezone']
+  }
+  signInAs(1)
+  keepChosenTimeZone('Asia/Tokyo')
+  expect(await told()).toBe('Asia/Tokyo')
+  signInAs(2)
+  expect(await told()).toBe(phoneTimeZone())
+  signInAs(1)
+  expect(await told()).toBe('Asia/Tokyo')
 })
 
 it('names a default character by source and id alone', async () => {

@@ -2,7 +2,7 @@ import { showToast } from 'vant'
 import { sameUser } from '@/core/async/sameUser'
 import { phoneTimeZone } from '@/core/format/time'
 import { currentLocale, t } from '@/core/messages/catalog'
-import { phoneStorage } from '@/core/storage/phoneStorage'
+import { chosenTimeZone } from '@/core/stores/chosenTimeZone'
 import { useUserStore } from '@/core/stores/user'
 import { AI_CONSENT_VERSION } from './aiConsentVersion'
 import {
@@ -70,7 +70,7 @@ async function requireConsent(aiProcessing: true | 'assist', isSameUser: () => b
 
 function conventionalHeaders(token: string): Record<string, string> {
   const locale = currentLocale()
-  const timezone = phoneStorage.read('timezone') ?? phoneTimeZone()
+  const timezone = chosenTimeZone() ?? phoneTimeZone()
   return {
     ...(token ? { Authorization: `Bearer ${token}` } : {}),
     'Accept-Language': locale,

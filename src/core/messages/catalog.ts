@@ -120,17 +120,22 @@ applyLocale(currentLocale())
 
 let latestSwitch = 0
 
-/** Texts first, then language, direction and widget kit in one go: nobody sees half of a switch. */
-async function switchLocale(code: LocaleCode, commit: () => boolean = () => true): Promise<boolean> {
-  const turn = ++latestSwitch
+/** Fetches what the app shows just now in another language. False when it does not come. */
+export async function fetchLocale(code: LocaleCode): Promise<boolean> {
   const missing = () => [...packsInUse].filter((pack) => !loadedPacks.has(packName(pack, code)))
   try {
     // A page that opens meanwhile adds to them.
     while (missing().length) await Promise.all(missing().map((pack) => loadPack(pack, code)))
+    return true
   } catch {
     return false
   }
-  if (turn !== latestSwitch || !commit()) return false
+}
+
+/** Texts first, then language, direction and widget kit in one go: nobody sees half of a switch. */
+async function switchLocale(code: LocaleCode, commit: () => boolean = () => true): Promise<boolean> {
+  const turn = ++latestSwitch
+  if (!(await fetchLocale(code)) || turn !== latestSwitch || !commit()) return false
   messageCatalog.global.locale.value = code
   applyLocale(code)
   return true
