@@ -6,7 +6,10 @@ import SectionNotHere from './SectionNotHere.vue'
 type View = () => Promise<{ default: Component }>
 
 /** What stands in each section. One view for several sections stays while the merchant moves between them. */
-const views: Partial<Record<SettingsSection, View>> = {}
+const views: Partial<Record<SettingsSection, View>> = {
+  general: () => import('./general/GeneralSettings.vue'),
+  notifications: () => import('./notifications/NotificationPrefs.vue'),
+}
 
 const fetched = new Map<View, Component>()
 

@@ -1,0 +1,69 @@
+import { ref, watch } from 'vue'
+import { showToast } from 'vant'
+import { latestWins } from '@/core/async/latestWins'
+import { errorCode, serviceErrorText } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { useUserStore } from '@/core/stores/user'
+import { getNotificationPrefs, updateNotificationPrefs } from '@/notices/api'
+import {
+  readNotificationPreferences,
+  type NotificationPreferences,
+  type NotificationPrefKey,
+} from '@/notices/notification'
+
+const silent = { silent: true }
+
+/** Which notices the merchant wants. Each switch is sent by itself, several at a time. */
+export function useNotificationPrefs() {
+  const user = useUserStore()
+  /** "unsupported" by a service that keeps no preferences. */
+  const view = ref<'loading' | 'ready' | 'failed' | 'unsupported'>('loading')
+  const wanted = ref<Partial<NotificationPreferences>>({})
+  const saving = ref<Partial<Record<NotificationPrefKey, boolean>>>({})
+  const error = ref('')
+
+  const begin = latestWins()
+  let isCurrent = () => false
+
+  async function load(): Promise<void> {
+    const isMine = begin()
+    isCurrent = isMine
+    view.value = 'loading'
+    error.value = ''
+    saving.value = {}
+    try {
+      const preferences = readNotificationPreferences((await getNotificationPrefs(silent)).data)
+      if (!isMine()) return
+      wanted.value = { ...preferences }
+      view.value = preferences ? 'ready' : 'unsupported'
+    } catch (failure) {
+      if (isMine()) view.value = errorCode(failure) === 404 ? 'unsupported' : 'failed'
+    }
+  }
+
+  async function toggle(key: NotificationPrefKey): Promise<void> {
+    if (saving.value[key] || view.value !== 'ready') return
+    const isMine = isCurrent
+    const before = wanted.value[key]
+    wanted.value[key] = !before
+    saving.value[key] = true
+    error.value = ''
+    try {
+      const { data } = await updateNotificationPrefs({ [key]: !before }, silent)
+      if (!isMine()) return
+      // What the service keeps counts, also where it differs from what was sent.
+      wanted.value[key] = readNotificationPreferences(data)?.[key] ?? !before
+      showToast(t('set.saved'))
+    } catch (failure) {
+      if (!isMine()) return
+      wanted.value[key] = before
+      error.value = serviceErrorText(failure) || t('set.notifyPrefs.saveFailed')
+      showToast(t('set.notifyPrefs.notSaved'))
+    }
+    saving.value[key] = false
+  }
+
+  watch(() => user.userInfo?.id, load, { immediate: true })
+
+  return { view, wanted, saving, error, load, toggle }
+}
