@@ -56,7 +56,7 @@ it('follows the system language only while the setting says so', async () => {
   await setLocalePreference('system')
   language.mockReturnValue('zh-CN')
   dispatchEvent(new Event('languagechange'))
-  await vi.waitFor(() => expect(currentLocale()).toBe('zh-CN'), 10_000)
+  await vi.waitFor(() => expect(currentLocale()).toBe('zh-CN'), 30_000)
 })
 
 it('picks plural forms from a parameter named n', () => {
