@@ -5,10 +5,16 @@ import SectionNotHere from './SectionNotHere.vue'
 
 type View = () => Promise<{ default: Component }>
 
+const storage: View = () => import('./storage/StorageSettings.vue')
+
 /** What stands in each section. One view for several sections stays while the merchant moves between them. */
 const views: Partial<Record<SettingsSection, View>> = {
   general: () => import('./general/GeneralSettings.vue'),
   notifications: () => import('./notifications/NotificationPrefs.vue'),
+  support: () => import('./support/SupportContacts.vue'),
+  storage,
+  'storage-clean': storage,
+  'storage-result': storage,
 }
 
 const fetched = new Map<View, Component>()
