@@ -9,12 +9,20 @@ export interface MockIdentity {
   displayName: string
 }
 
-export function suggestIdentity(provider: OAuthProvider, providerName: string): MockIdentity {
+/** To sign in as somebody, or to be bound to the account that is signed in: those two must not be the same one. */
+export type MockPurpose = 'login' | 'bind'
+
+export function suggestIdentity(
+  provider: OAuthProvider,
+  providerName: string,
+  purpose: MockPurpose,
+): MockIdentity {
+  const isBound = purpose === 'bind'
   return {
     provider,
-    subject: `dev_${provider}_1`,
+    subject: isBound ? `dev_${provider}_bind` : `dev_${provider}_1`,
     // Apple lets people keep theirs to themselves.
-    email: provider === 'apple' ? '' : `${provider}_shop@example.com`,
+    email: provider === 'apple' ? '' : `${provider}_${isBound ? 'linked' : 'shop'}@example.com`,
     displayName: `${providerName} Shop`,
   }
 }
