@@ -33,7 +33,7 @@ const pages: RouteRecordRaw[] = [
     'notificationDetail',
     () => import('@/notices/detail/NotificationDetailPage.vue'),
   ),
-  page('/settings/profile', 'settingsProfile', notHere),
+  page('/settings/profile', 'settingsProfile', () => import('@/account/profile/ProfileEditorPage.vue')),
   page('/settings/:section?', 'settings', () => import('@/settings/SettingsPage.vue')),
   page('/characters', 'characters', notHere),
   page('/characters/create', 'characterCreate', notHere),
