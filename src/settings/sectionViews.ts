@@ -6,6 +6,7 @@ import SectionNotHere from './SectionNotHere.vue'
 type View = () => Promise<{ default: Component }>
 
 const storage: View = () => import('./storage/StorageSettings.vue')
+const deletion: View = () => import('@/account/deletion/DeletionFlow.vue')
 
 /** What stands in each section. One view for several sections stays while the merchant moves between them. */
 const views: Partial<Record<SettingsSection, View>> = {
@@ -15,6 +16,11 @@ const views: Partial<Record<SettingsSection, View>> = {
   storage,
   'storage-clean': storage,
   'storage-result': storage,
+  deletion,
+  'deletion-verify': deletion,
+  'deletion-confirm': deletion,
+  'deletion-pending': deletion,
+  'deletion-result': deletion,
 }
 
 const fetched = new Map<View, Component>()

@@ -31,15 +31,6 @@ export type SettingsSection = (typeof SETTINGS_SECTIONS)[number]
 export const STORAGE_STEPS = ['storage', 'storage-clean', 'storage-result'] as const
 export type StorageStep = (typeof STORAGE_STEPS)[number]
 
-export const DELETION_STEPS = [
-  'deletion',
-  'deletion-verify',
-  'deletion-confirm',
-  'deletion-pending',
-  'deletion-result',
-] as const
-export type DeletionStep = (typeof DELETION_STEPS)[number]
-
 /** Where the title's text is not named as its section. */
 const SETTINGS_SECTION_TITLES: Partial<Record<SettingsSection, string>> = {
   report: 'report.title',
