@@ -60,7 +60,7 @@ const pages: RouteRecordRaw[] = [
     'publishReview',
     () => import('@/task-operations/reviews/PublishReviewPage.vue'),
   ),
-  page('/stores/:id/manage', 'storeManage', notHere),
+  page('/stores/:id/manage', 'storeManage', () => import('@/merchant/store-page/StoreManagePage.vue')),
   page('/products', 'products', notHere, { tab: 'profile' }),
   page('/product/create', 'productCreate', notHere),
   page('/product/:id', 'productDetail', notHere),

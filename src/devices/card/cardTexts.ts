@@ -16,7 +16,7 @@ const CONNECTIONS: Readonly<Record<Connection, string>> = {
   unknown: 'dev.connUnknown',
 }
 
-export function connectionText({ connection }: DisplayState): string {
+export function connectionText({ connection }: Pick<DisplayState, 'connection'>): string {
   return t('dev.connection', { state: t(CONNECTIONS[connection]) })
 }
 

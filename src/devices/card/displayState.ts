@@ -50,7 +50,11 @@ export function readDisplay(reading: DisplayReading): DisplayState {
   }
 }
 
-function connectionOf({ device, stale, networkOffline }: DisplayReading): Connection {
+export function connectionOf({
+  device,
+  stale,
+  networkOffline,
+}: Pick<DisplayReading, 'device' | 'stale' | 'networkOffline'>): Connection {
   if (networkOffline) return 'network'
   if (stale) return 'unavailable'
   if (device.status === 'online') return 'online'

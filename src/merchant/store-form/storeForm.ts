@@ -9,13 +9,8 @@ export const STORE_INTRO_MAX = 300
 const TEXT_LIMITS = { name: STORE_NAME_MAX, address: STORE_ADDRESS_MAX, intro: STORE_INTRO_MAX }
 type TextField = keyof typeof TEXT_LIMITS
 
-export interface StoreFormValues {
-  name: string
-  industry: string
-  address: string
-  intro: string
-  logoUrl: string
-}
+export const STORE_FIELDS = ['name', 'industry', 'address', 'intro', 'logoUrl'] as const
+export type StoreFormValues = Record<(typeof STORE_FIELDS)[number], string>
 
 /** Message keys by field; a field without one is fine. */
 export type StoreFormErrors = Partial<Record<keyof StoreFormValues, string>>

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { createStore, updateStore, type Store, type StorePayload } from '@/core/api/stores'
 import { uploadImage } from '@/core/api/upload'
@@ -11,6 +11,7 @@ import { confirmDiscard } from '@/ui/sheets/confirm'
 import { cropLogoSquare } from './cropLogoSquare'
 import {
   buildStorePayload,
+  STORE_FIELDS,
   storeFormSnapshot,
   storeFormValues,
   validateStoreForm,
@@ -30,6 +31,15 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
   const uploading = ref(false)
   const savedSnapshot = ref(storeFormSnapshot(values))
   const dirty = computed(() => storeFormSnapshot(values) !== savedSnapshot.value)
+
+  // A field that nobody has touched follows the store: saving another one must not bring its older words back.
+  watch(store, (after, before) => {
+    if (!after || after.id !== before?.id) return
+    const was = storeFormValues(before)
+    const is = storeFormValues(after)
+    for (const field of STORE_FIELDS) if (values[field] === was[field]) values[field] = is[field]
+    savedSnapshot.value = storeFormSnapshot(is)
+  })
 
   /** From here on, the answers that are still on their way change nothing. */
   function abandon(): void {

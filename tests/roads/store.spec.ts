@@ -1,0 +1,69 @@
+import { expect, test } from './shop'
+
+/** A step that follows at once on an opened sheet or menu counts as a double tap. */
+const PAUSE = 500
+
+test('a store goes only when nothing is left in it', async ({ page, request, shop }) => {
+  await shop.signedIn('/devices')
+  const token = await page.evaluate(() => localStorage.getItem('access_token'))
+  const make = async (path: string, data: object) => {
+    const answer = await request.post(`/api/v1${path}`, {
+      data,
+      headers: { Authorization: `Bearer ${token}` },
+    })
+    return ((await answer.json()) as { data: { id: number } }).data.id
+  }
+  const askToDelete = async () => {
+    await page.getByRole('button', { name: 'More store actions' }).click()
+    await page.waitForTimeout(PAUSE)
+    await page.getByRole('menuitem', { name: 'Delete store' }).click()
+    await page.waitForTimeout(PAUSE)
+  }
+  const blocked = page.getByRole('dialog', { name: 'Cannot delete store yet' })
+
+  await page.getByRole('link', { name: 'Manage' }).click()
+  await expect(page.getByText('Beef noodles, lunch').first()).toBeVisible()
+  await askToDelete()
+  await expect(blocked).toContainText('This store still has 3 devices')
+  await blocked.getByRole('button', { name: 'Got it' }).click()
+
+  const storeId = await make('/stores', { name: 'Pop-up' })
+  await make('/ads', { requestId: 'soup', storeId, name: 'Soup' })
+  await page.goto(`/stores/${storeId}/manage`)
+  await askToDelete()
+  await page.getByLabel('Enter “Pop-up” to confirm').fill('pop-up')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('The name doesn’t match.')).toBeVisible()
+  await page.getByLabel('Enter “Pop-up” to confirm').fill('Pop-up')
+  await page.keyboard.press('Enter')
+  await expect(blocked).toContainText('Ads: 1 (including trash) · Products: 0')
+
+  await page.goto(`/stores/${await make('/stores', { name: 'Empty' })}/manage`)
+  await askToDelete()
+  await page.getByLabel('Enter “Empty” to confirm').fill('Empty')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/\/devices/)
+  await expect(page.getByText('Store deleted')).toBeVisible()
+})
+
+test('what was typed about a store is never lost unasked', async ({ page, shop }) => {
+  await shop.signedIn('/devices')
+  await page.getByRole('link', { name: 'Manage' }).click()
+  await page.getByRole('button', { name: 'Store details' }).click()
+  const name = page.getByLabel('Store name')
+  await name.fill('Nathan Road, corner')
+
+  await page.getByRole('button', { name: 'Devices & tasks' }).click()
+  await page.waitForTimeout(PAUSE)
+  await page.getByRole('button', { name: 'Keep editing' }).click()
+  await page.goBack()
+  await page.waitForTimeout(PAUSE)
+  await page.getByRole('button', { name: 'Keep editing' }).click()
+  await expect(name).toHaveValue('Nathan Road, corner')
+
+  await page.getByRole('button', { name: 'Back', exact: true }).click()
+  await page.waitForTimeout(PAUSE)
+  await page.getByRole('menuitem', { name: 'Save and return' }).click()
+  await expect(page).toHaveURL(/\/devices/)
+  await expect(page.getByRole('button', { name: /Nathan Road, corner/ })).toBeVisible()
+})
