@@ -1,4 +1,4 @@
-import { effectScope } from 'vue'
+import { effectScope, nextTick, shallowReactive } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
@@ -32,6 +32,18 @@ test('saves once, hands on the whole store and is clean again', async () => {
   expect(await Promise.all([form.save(), form.save()])).toEqual([true, false])
   expect(form.put).toHaveBeenCalledTimes(1)
   expect(form.saved).toEqual([{ ...store, name: 'Mei' }])
+  expect(form.dirty.value).toBe(false)
+})
+
+test('takes over what another phone saved, except where somebody has typed', async () => {
+  const edited = shallowReactive({ record: store })
+  const form = effectScope().run(() => useStoreForm(() => edited.record, vi.fn()))
+  if (!form) throw new Error('no form')
+  form.values.address = 'Nathan Road 530'
+  edited.record = { ...store, name: 'Mei’s Noodles', address: 'Nathan Road' }
+  await nextTick()
+  expect(form.values).toMatchObject({ name: 'Mei’s Noodles', address: 'Nathan Road 530' })
+  form.values.address = 'Nathan Road'
   expect(form.dirty.value).toBe(false)
 })
 
