@@ -1,0 +1,46 @@
+import { expect, test } from './shop'
+
+/** A second tap within a moment is taken for a slip of the finger. */
+const PAUSE = 500
+
+test('the language changes at once and back, and a change that is being saved is not left', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/settings')
+  await page.getByRole('link', { name: /^General/ }).click()
+  const rows = page.getByRole('main').getByRole('button')
+  await page.getByRole('button', { name: /^Interface language/ }).click()
+  await page.waitForTimeout(PAUSE)
+  const before = await rows.allTextContents()
+  await page.getByRole('radio', { name: 'العربية' }).click()
+  await expect(page.locator('html')).toHaveAttribute('dir', 'rtl')
+  await page.getByRole('button', { name: /^لغة الواجهة/ }).click()
+  await page.waitForTimeout(PAUSE)
+  await page.getByRole('radio', { name: 'لغة النظام' }).click()
+  await expect(page.locator('html')).toHaveAttribute('dir', 'ltr')
+  await expect(rows).toHaveText(before)
+
+  await shop.answer('/auth/profile', 'hang', 'PUT')
+  await page.getByRole('button', { name: /^Account time zone/ }).click()
+  await page.waitForTimeout(PAUSE)
+  await page.getByRole('radio', { name: /^Dubai/ }).press('Enter')
+  await expect(page.getByText('Processing. Please wait…')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('/settings/general')
+  await shop.answer('/auth/profile', 'off', 'PUT')
+  await expect(page.getByRole('button', { name: /^Account time zone/ })).toContainText('Dubai, UAE')
+  await page.goBack()
+  await expect(page).toHaveURL('/settings')
+})
+
+test('notices that are turned off stay off', async ({ page, shop }) => {
+  await shop.signedIn('/settings/notifications')
+  const device = page.getByRole('switch', { name: /^Device issues/ })
+  await device.press('Space')
+  await expect(page.getByRole('status')).toHaveText('Saved')
+  await expect(device).toBeFocused()
+  await page.reload()
+  await expect(device).not.toBeChecked()
+  await expect(page.getByRole('switch', { checked: true })).toHaveCount(4)
+})
