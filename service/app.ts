@@ -19,6 +19,8 @@ import { MAIN_WORLD, type Worlds } from './core/world'
 import { createWorlds } from './core/worlds'
 import { bindingRoutes } from './displays/binding'
 import { displayRoutes } from './displays/displays'
+import { taskRecordRoutes } from './displays/taskRecords'
+import { unbindingRoutes } from './displays/unbinding'
 import { mediaRoutes, openMediaRoutes, uploadRoutes, wholeUpload } from './media/media'
 import { noticeRoutes } from './notices/notices'
 import { dueApprovals } from './publishing/approvals'
@@ -75,6 +77,8 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   scheduleOverviewRoutes(api)
   bindingRoutes(api)
   displayRoutes(api)
+  taskRecordRoutes(api)
+  unbindingRoutes(api)
   generationRoutes(api)
   adRoutes(api)
   playableMediaRoutes(api)

@@ -176,6 +176,12 @@ export const messages = {
     'en-US': 'Some products are no longer available.',
     ar: 'بعض المنتجات لم تعد متاحة.',
   },
+  displayBusy: {
+    'zh-HK': '此裝置仍有播放任務，請先結束任務。',
+    'zh-CN': '此设备仍有播放任务，请先结束任务。',
+    'en-US': 'This device still has playback tasks. End them first.',
+    ar: 'لا تزال على هذا الجهاز مهام عرض. أنهِها أولًا.',
+  },
   displayTaken: {
     'zh-HK': '此裝置已綁定至其他帳戶。',
     'zh-CN': '此设备已绑定到其他账号。',

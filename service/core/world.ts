@@ -35,6 +35,8 @@ export const DEFAULT_FEATURES = {
   refuseGeneration: '',
   /** How many displays a merchant may bind. */
   deviceSlots: 20,
+  /** As older services did it: a display that owes a stop cannot be unbound. */
+  strictUnbinding: false,
   /** Every change to what displays play waits until somebody has looked at it. */
   reviewPublishing: false,
   /** Home offers the plans. */

@@ -5,7 +5,7 @@ import { readBody } from '../core/body'
 import { mine, own } from '../core/owner'
 import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
-import { HEARTBEAT, offlineSince, schedulesOf, summaryOf } from './playback'
+import { HEARTBEAT, offlineSince, owedStops, schedulesOf, summaryOf } from './playback'
 import type { Display } from './records'
 
 const ORIENTATIONS = ['portrait', 'landscape'] as const
@@ -19,12 +19,12 @@ export function displayOf(world: World, display: Display): Device {
     storeId: display.storeId ?? undefined,
     status: lostAt === null ? 'online' : 'offline',
     lastHeartbeat: isoTime(lostAt ?? time - (time % HEARTBEAT)),
-    delivery: { stopPending: false, stages: 'reported' },
+    delivery: { stopPending: owedStops(world, display) > 0, stages: 'reported' },
   }
 }
 
 /** A display that is gone is a real HTTP 404: the app's screens tell it from other refusals by that. */
-const ownDisplay = (c: Call): Display =>
+export const ownDisplay = (c: Call): Display =>
   own(c, c.get('world').state.displays, c.req.param('id'), () =>
     refuse(404, 'notFound', { errorCode: 'device_not_found' }, 404),
   )

@@ -58,6 +58,18 @@ export function workOf(world: World, { adId, name }: PlaybackTask): ListedAd | u
   return ad && { ...ad, name: name || ad.name }
 }
 
+/** What an account played on a display and is over, the newest first. */
+export function endedTasksOf(world: World, { id, accountId }: Display): PlaybackTask[] {
+  return world.state.playbackTasks
+    .filter((task) => task.displayId === id && task.accountId === accountId)
+    .flatMap((task) => {
+      const endedAt = endOf(world, task)
+      return endedAt === null ? [] : { task, endedAt }
+    })
+    .sort((a, b) => b.endedAt - a.endedAt)
+    .map(({ task }) => task)
+}
+
 export const endText = (endTime: number | null): string => (endTime === null ? OPEN_END : isoTime(endTime))
 
 /** What the display reported about a task until it last had a connection. */
@@ -100,6 +112,10 @@ function lastPlayingOf(
   )
   return { at: isoTime(at), itemIndex: index + 1, assetId: assets[index]?.id }
 }
+
+/** A task that was ended while its display had no connection: the display goes on with it. */
+const owesStop = ({ endedAt }: PlaybackTask, lostAt: number | null) =>
+  endedAt !== undefined && lostAt !== null && lostAt < endedAt
 
 export function deliveryOf(
   world: World,
@@ -156,7 +172,7 @@ export function deliveryOf(
     ended: endedAt !== null,
     endReason: endedAt === null ? undefined : (task.endReason ?? 'expired'),
     endedAt: endedAt === null ? undefined : isoTime(endedAt),
-    stopPending: false,
+    stopPending: owesStop(task, lostAt) && report('received') !== undefined,
     suspendedById: isSuspended ? current.id : 0,
     retryable: isLate,
     // Sending it again means accepting it again, which begins another attempt.
@@ -165,34 +181,50 @@ export function deliveryOf(
   }
 }
 
-/** The tasks as the app lists them. The first that has begun is the one on screen. */
+/** How many tasks a display without a connection has not been told to stop. */
+export function owedStops(world: World, display: Display): number {
+  if (display.offlineSince === null) return 0
+  return endedTasksOf(world, display).filter((task) => deliveryOf(world, display, task).stopPending).length
+}
+
+/** A task as the app lists it. */
+export function scheduleOf(
+  world: World,
+  display: Display,
+  task: PlaybackTask,
+  current = currentTask(world, display.id),
+): Schedule {
+  const ad = workOf(world, task)
+  const hasBegun = task.startTime <= now(world)
+  return {
+    id: task.id,
+    status: endOf(world, task) !== null ? 'ended' : hasBegun ? 'active' : 'pending',
+    ad,
+    adName: ad?.name ?? '',
+    deviceId: display.id,
+    device: { name: display.name },
+    startTime: isoTime(task.startTime),
+    endTime: endText(task.endTime),
+    priority: task.priority,
+    temporary: task.isTemporary ?? false,
+    dailyStartTime: '',
+    dailyEndTime: '',
+    loopMode: 'loop',
+    playCount: 0,
+    maxPlayCount: 0,
+    duration: task.imageSeconds ?? PICTURE_SECONDS,
+    delivery: deliveryOf(world, display, task, current),
+  }
+}
+
+/** What runs and will run on a display. The first that has begun is the one on screen. */
 export function schedulesOf(world: World, display: Display): Schedule[] {
-  const time = now(world)
   const tasks = tasksOf(world, display.id)
-  const current = tasks.find(({ startTime }) => startTime <= time)
-  return tasks.map((task, index) => {
-    const ad = workOf(world, task)
-    return {
-      id: task.id,
-      status: task.startTime <= time ? 'active' : 'pending',
-      ad,
-      adName: ad?.name ?? '',
-      deviceId: display.id,
-      device: { name: display.name },
-      startTime: isoTime(task.startTime),
-      endTime: endText(task.endTime),
-      priority: task.priority,
-      temporary: task.isTemporary ?? false,
-      dailyStartTime: '',
-      dailyEndTime: '',
-      loopMode: 'loop',
-      playCount: 0,
-      maxPlayCount: 0,
-      playOrder: index + 1,
-      duration: task.imageSeconds ?? PICTURE_SECONDS,
-      delivery: deliveryOf(world, display, task, current),
-    }
-  })
+  const current = currentTask(world, display.id)
+  return tasks.map((task, index) => ({
+    ...scheduleOf(world, display, task, current),
+    playOrder: index + 1,
+  }))
 }
 
 export function summaryOf(world: World, display: Display): DeviceScheduleSummary {

@@ -51,6 +51,21 @@ const unbound: readonly Display[] = [
   display({ id: 36, uniqueCode: 'TAKEN-MEANWHILE', pairing: 'taken meanwhile' }),
 ]
 
+/** What played before the world begins, and how it ended. */
+const endedTasks = (start: number): PlaybackTask[] => [
+  task(start - 8 * DAY, { id: 51, displayId: 21, adId: 134, endTime: start - 2 * HOUR }),
+  task(start - 6 * DAY, { id: 52, displayId: 21, adId: 136, endedAt: start - 3 * DAY, endReason: 'stopped' }),
+  task(start - 9 * DAY, {
+    id: 53,
+    displayId: 22,
+    adId: 121,
+    endedAt: start - 4 * DAY,
+    endReason: 'replaced',
+  }),
+  // Its display has been offline since before that, and has not heard of it.
+  task(start - 2 * DAY, { id: 54, displayId: 23, adId: 133, endedAt: start - HOUR, endReason: 'stopped' }),
+]
+
 /** Mei's five displays and what plays on them around the moment when the world begins. */
 export function seedDisplays(
   start: number,
@@ -107,6 +122,7 @@ export function seedDisplays(
         isTemporary: true,
         failure: 'storage_insufficient',
       }),
+      ...endedTasks(start),
       // On its way to the display while the world begins.
       task(start, { id: 45, displayId: 24, adId: 105, acceptedAt: start, startTime: start }),
     ],
@@ -160,10 +176,12 @@ export function seedMall(
         offlineSince: number % 7 === 0 ? start - number * HOUR : null,
       }),
     ),
-    playbackTasks: numbers
-      .filter((number) => number % 5 !== 0)
-      .map((number) =>
-        task(start, { id: 600 + number, accountId: owner.id, displayId: 500 + number, adId: 111 }),
-      ),
+    playbackTasks: numbers.flatMap((number) => {
+      const given = { id: 600 + number, accountId: owner.id, displayId: 500 + number, adId: 111 }
+      if (number % 5 !== 0) return task(start, given)
+      // It went offline with a task that was stopped afterwards.
+      const isStopped = number === 35
+      return isStopped ? task(start, { ...given, endedAt: start - HOUR, endReason: 'stopped' }) : []
+    }),
   }
 }

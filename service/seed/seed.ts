@@ -11,7 +11,7 @@ import { seedShop } from './shop'
 import { nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 15
+export const SEED_VERSION = 16
 
 const hashes = new Map<string, string>()
 
