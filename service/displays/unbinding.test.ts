@@ -37,7 +37,7 @@ it('refuses a display that owes a stop where older services did', async () => {
 it('keeps what has ended, the newest first, and tells each task with what it plays', async () => {
   const { list } = (await call<TaskHistory>('GET /devices/21/task-history')).data
   expect(list.map(({ ad, delivery }) => [ad?.name, delivery?.endReason])).toEqual([
-    ['Breakfast before eleven', 'expired'],
+    ['Morning set', 'expired'],
     ['A look into our kitchen', 'stopped'],
   ])
   const { task, items } = (await call<TaskDetail>(`GET /devices/21/tasks/${list[1]?.id}`)).data

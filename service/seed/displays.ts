@@ -53,7 +53,7 @@ const unbound: readonly Display[] = [
 
 /** What played before the world begins, and how it ended. */
 const endedTasks = (start: number): PlaybackTask[] => [
-  task(start - 8 * DAY, { id: 51, displayId: 21, adId: 134, endTime: start - 2 * HOUR }),
+  task(start - 8 * DAY, { id: 51, displayId: 21, adId: 105, endTime: start - 2 * HOUR }),
   task(start - 6 * DAY, { id: 52, displayId: 21, adId: 136, endedAt: start - 3 * DAY, endReason: 'stopped' }),
   task(start - 9 * DAY, {
     id: 53,

@@ -29,3 +29,30 @@ test('a display is renamed while its page goes on reading, and unsaved input is 
   await expect(page).toHaveURL('/devices?storeId=11')
   await expect(page.getByRole('heading', { name: 'Till' })).toBeVisible()
 })
+
+test('a display is let go once nothing plays on it, and its name is typed', async ({ page, shop }) => {
+  await shop.signedIn('/devices/21')
+  const sheet = page.getByRole('dialog')
+  await page.getByRole('button', { name: 'Unbind device' }).click()
+  await expect(sheet).toContainText('This device still has 2 active tasks.')
+  await page.waitForTimeout(500)
+  await sheet.getByRole('button', { name: 'View tasks' }).click()
+  await expect(page.getByRole('button', { name: /Beef noodles, lunch/ })).toContainText('Playing')
+
+  await page.goto('/devices/25')
+  await page.getByRole('button', { name: 'Unbind device' }).click()
+  await page.waitForTimeout(500)
+  await sheet.getByRole('textbox').fill('back wall')
+  await sheet.getByRole('button', { name: 'Confirm unbind' }).click()
+  await expect(sheet).toContainText('The name doesn’t match.')
+  await sheet.getByRole('textbox').fill('Back wall')
+  // The service lets it go, and its answer is lost on the way.
+  await page.route('**/api/v1/devices/25', async (route) => {
+    if (route.request().method() !== 'DELETE') return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  await sheet.getByRole('button', { name: 'Confirm unbind' }).click()
+  await expect(page).toHaveURL('/stores/12/manage?tab=devices')
+  await expect(page.getByRole('status').filter({ hasText: 'Device unbound' })).toHaveCount(1)
+})

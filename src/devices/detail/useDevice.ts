@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import type { Device } from '@/core/api/devices'
 import { latestWins } from '@/core/async/latestWins'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
-import { ApiError } from '@/core/http/errors'
+import { isHttpNotFound } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
 import { listDeviceSchedules } from '@/tasks/api'
 import type { Schedule } from '@/tasks/schedule/schedule'
@@ -10,8 +10,6 @@ import { getDevice } from '../api'
 
 const PAUSE = 15_000
 const silent = { silent: true }
-
-const isGone = (error: unknown) => error instanceof ApiError && error.response?.status === 404
 
 export type DeviceRecord = ReturnType<typeof useDevice>
 
@@ -49,7 +47,7 @@ export function useDevice(id: number) {
     ])
     if (!isSeen() || !isNewest()) return
     if (answer.status === 'fulfilled') show(answer.value.data)
-    else if (isGone(answer.reason)) drop()
+    else if (isHttpNotFound(answer.reason)) drop()
     else reading.value = 'failed'
     if (tasks.status === 'fulfilled') schedules.value = tasks.value.data
     tasksFailed.value = tasks.status === 'rejected'
@@ -66,5 +64,5 @@ export function useDevice(id: number) {
     return work(begin()).finally(() => (isBusy.value = false))
   }
 
-  return { id, device, schedules, reading, tasksFailed, isBusy, show, drop, refresh, act }
+  return { id, device, schedules, reading, tasksFailed, isBusy, show, refresh, act }
 }

@@ -1,7 +1,8 @@
-import type { Ad } from '@/core/api/adRecord'
+import type { Ad, AdAsset } from '@/core/api/adRecord'
 import { videoSnapshotUrl } from '@/core/media/imageUrl'
 import type { Translate } from '../delivery/deliveryTexts'
 import { taskItemTitle, type TaskItem } from '../delivery/taskItem'
+import type { Schedule } from '../schedule/schedule'
 import { playableMedia } from './playableMedia'
 import type { PlaylistPlace } from './positions'
 
@@ -76,6 +77,33 @@ export function playlistFromWorks(
 export function placeOfWork(playlist: readonly PlaylistItem[], { id }: Pick<Ad, 'id'>): PlaylistPlace {
   const index = playlist.findIndex(({ key }) => key.startsWith(`${id}-`))
   return Math.max(0, index) as PlaylistPlace
+}
+
+/** The pictures and films of a task in the order in which they play. */
+export function mediaOfSchedule({ ad }: Pick<Schedule, 'ad'>): AdAsset[] {
+  return (ad?.assets ?? [])
+    .filter(({ type, url }) => url && (type === 'image' || type === 'video'))
+    .sort((a, b) => (a.sortOrder ?? 0) - (b.sortOrder ?? 0))
+}
+
+/** A task as its display plays it. Everything in it is called like its ad. */
+export function playlistFromSchedule(
+  translate: Translate,
+  schedule: Pick<Schedule, 'id' | 'ad' | 'duration'>,
+): PlaylistItem[] {
+  const { id, ad, duration: usual } = schedule
+  const title = ad?.name || translate('dev.unnamedAd')
+  const cover = ad?.coverUrl
+  const media = mediaOfSchedule(schedule)
+  if (!media.length) {
+    return cover ? [playlistItem(`${id}-cover`, title, { type: 'image', url: cover, seconds: usual })] : []
+  }
+  return media.map(({ id: assetId, type, url, duration }) => {
+    const key = `${id}-${assetId}`
+    return type === 'video'
+      ? playlistItem(key, title, { type: 'video', url, thumb: cover })
+      : playlistItem(key, title, { type: 'image', url, seconds: duration || usual })
+  })
 }
 
 export function playlistFromTaskItems(translate: Translate, items: readonly TaskItem[]): PlaylistItem[] {

@@ -1,0 +1,107 @@
+import type { AdAsset } from '@/core/api/adRecord'
+import { formatDateTime, type TimeValue } from '@/core/format/time'
+import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
+import type { PublishReview } from '@/task-operations/reviews/publishReview'
+import { reviewItemsSummary, reviewStateLabel, reviewStateTone } from '@/task-operations/reviews/reviewTexts'
+import { taskEndedAt } from '@/tasks/delivery/delivery'
+import { deliveryBadge, type Translate } from '@/tasks/delivery/deliveryTexts'
+import { isOpenEndTime, type Schedule } from '@/tasks/schedule/schedule'
+import { clampImageSeconds, mediaOfSchedule } from '@/tasks/works/playlist'
+import type { Tone } from '@/ui/tone'
+import { DAY_AND_HOUR } from '../../card/cardTexts'
+import type { TaskGroupId, TaskViewItem } from './taskGroups'
+
+/** One line of the tasks view. */
+export interface TaskRowTexts {
+  name: string
+  /** What the row opens, in words. */
+  label: string
+  /** Empty when there is no picture. */
+  cover: string
+  isFilm: boolean
+  badges: readonly { label: string; tone: Tone }[]
+  time: string
+  /** What it plays. */
+  media: string
+}
+
+const moment = (time: TimeValue) => formatDateTime(time, DAY_AND_HOUR)
+
+export function taskRowTexts(translate: Translate, item: TaskViewItem, group: TaskGroupId): TaskRowTexts {
+  return item.kind === 'task'
+    ? scheduleRow(translate, item.task, group)
+    : reviewRow(translate, item.review, group)
+}
+
+function scheduleRow(t: Translate, task: Schedule, group: TaskGroupId): TaskRowTexts {
+  const name = task.ad?.name || t('dev.unnamedAd')
+  const media = mediaOfSchedule(task)
+  const isInsert = task.temporary && group !== 'history'
+  return {
+    name,
+    label: t('td.viewDetail', { name }),
+    cover: coverOf(task.ad?.coverUrl, media),
+    isFilm: media.some(({ type }) => type === 'video'),
+    badges: [
+      deliveryBadge(t, task, { live: true }) ?? groupBadge(t, group),
+      ...(isInsert ? [{ label: t('dev.temporaryBadge'), tone: 'neutral' as const }] : []),
+    ],
+    time: scheduleTime(t, task, group),
+    media: mediaSummaryText(t, task),
+  }
+}
+
+function groupBadge(t: Translate, group: TaskGroupId): { label: string; tone: Tone } {
+  switch (group) {
+    case 'running':
+      return { label: t('dev.statusRunning'), tone: 'brand' }
+    case 'upcoming':
+      return { label: t('dev.statusUpcoming'), tone: 'warning' }
+    case 'history':
+      return { label: t('td.groupHistory'), tone: 'neutral' }
+  }
+}
+
+function scheduleTime(t: Translate, task: Schedule, group: TaskGroupId): string {
+  if (group === 'history') return t('td.updatedAt', { time: moment(taskEndedAt(task)) })
+  const start = moment(task.startTime)
+  if (group === 'upcoming') return t('dev.planStart', { time: start })
+  return isOpenEndTime(task.endTime)
+    ? t('dev.startsFrom', { time: start })
+    : `${start}\u00a0– ${moment(task.endTime)}`
+}
+
+/** What a task plays, for how long, and in which part of the day. */
+export function mediaSummaryText(t: Translate, task: Schedule): string {
+  const media = mediaOfSchedule(task).map(({ type, url, duration }) => ({
+    ...{ type: type === 'video' ? ('video' as const) : ('image' as const), url },
+    imageSeconds: clampImageSeconds(duration || task.duration),
+  }))
+  const unknown = { type: 'image' as const, url: '', imageSeconds: clampImageSeconds(task.duration) }
+  const summary = reviewItemsSummary(t, media.length ? media : [unknown])
+  const { dailyStartTime: start, dailyEndTime: end } = task
+  return start || end ? `${summary} · \u2066${start || '00:00:00'}–${end || '23:59:59'}\u2069` : summary
+}
+
+function reviewRow(t: Translate, review: PublishReview, group: TaskGroupId): TaskRowTexts {
+  const { state, items, coverUrl, createdAt, updatedAt } = review
+  const name = review.name || t('pr.unnamed')
+  const isOver = group === 'history'
+  return {
+    name,
+    label: t('pr.viewDetail', { name }),
+    cover: coverOf(coverUrl, items),
+    isFilm: items[0]?.type === 'video',
+    badges: [{ label: reviewStateLabel(t, state), tone: reviewStateTone(state) }],
+    time: isOver
+      ? t('td.updatedAt', { time: moment(updatedAt) })
+      : t('pr.rowSubmitted', { time: moment(createdAt) }),
+    media: reviewItemsSummary(t, items),
+  }
+}
+
+function coverOf(coverUrl: string | undefined, media: readonly Pick<AdAsset, 'type' | 'url'>[]): string {
+  const picture = coverUrl || media.find(({ type }) => type === 'image')?.url
+  const film = media.find(({ type }) => type === 'video')?.url
+  return optimizedImageUrl(picture, 'thumb-sm') || videoSnapshotUrl(film, { w: 240 })
+}
