@@ -2,13 +2,15 @@ import { AI_CONSENT_VERSION } from '../../src/core/http/aiConsentVersion'
 import { accountOf } from '../account/accounts'
 import { hashPassword } from '../account/passwords'
 import type { Account } from '../account/records'
+import { MEDIA } from '../core/answers'
 import type { State } from '../core/state'
 import { DAY, isoTime } from '../core/time'
+import { ownCharacters } from './characters'
 import { seedDisplays, seedMall } from './displays'
 import { seedPlans } from './plans'
 import { seedReviews } from './reviews'
 import { seedShop } from './shop'
-import { nathanRoad, tseungKwanO } from './stores'
+import { LOGO, nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
 export const SEED_VERSION = 16
@@ -33,6 +35,7 @@ export function seedState(start: number): State {
     username: 'mei.noodles',
     passwordHash: seededHash('sovella-demo-1'),
     nickname: 'Mei',
+    avatarUrl: MEDIA + LOGO,
     merchantName: 'Mei’s Noodles',
     phone: '+852 5555 0123',
   })
@@ -85,7 +88,7 @@ export function seedState(start: number): State {
       decidedAt: lastMonth,
       recordedAt: lastMonth,
     })),
-    characters: [],
+    characters: structuredClone([...ownCharacters]),
     defaultCharacters: [],
     feedback: [],
     // Mei has looked at what is older.

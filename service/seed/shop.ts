@@ -6,6 +6,7 @@ import { DAY, HOUR } from '../core/time'
 import { FILM_SECONDS, FILM_SIZES } from '../media/artwork/film'
 import { filmOf } from '../media/mediaBytes'
 import type { Medium } from '../media/records'
+import { ownCharacterMedia } from './characters'
 import { LOGO, nathanRoad, products, tseungKwanO } from './stores'
 import { works, type Making, type Work } from './works'
 
@@ -143,6 +144,7 @@ export function seedShop(
 ): Pick<State, 'stores' | 'products' | 'ads' | 'generations' | 'media'> {
   const media: Record<string, Medium> = {
     ...officialCharacterMedia,
+    ...ownCharacterMedia,
     [LOGO]: { kind: 'picture', picture: 'noodles', palette: 'sun' },
   }
   for (const work of works) media[fileOf(work)] = mediumOf(work)
