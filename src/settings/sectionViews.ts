@@ -10,12 +10,17 @@ const deletion: View = () => import('@/account/deletion/DeletionFlow.vue')
 
 /** What stands in each section. One view for several sections stays while the merchant moves between them. */
 const views: Partial<Record<SettingsSection, View>> = {
+  security: () => import('./security/SecuritySection.vue'),
   general: () => import('./general/GeneralSettings.vue'),
   notifications: () => import('./notifications/NotificationPrefs.vue'),
+  privacy: () => import('./privacy/PrivacySection.vue'),
+  help: () => import('./help/HelpSection.vue'),
   support: () => import('./support/SupportContacts.vue'),
   storage,
   'storage-clean': storage,
   'storage-result': storage,
+  releases: () => import('./releases/ReleaseNotes.vue'),
+  about: () => import('./about/AboutSection.vue'),
   deletion,
   'deletion-verify': deletion,
   'deletion-confirm': deletion,

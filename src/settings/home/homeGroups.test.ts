@@ -7,7 +7,7 @@ import { settingsHomeGroups } from './homeGroups'
 vi.mock('@/core/platform/platform', { spy: true })
 beforeAll(() => loadTexts(['set', 'billing', 'iosApp']))
 
-const rows = () => settingsHomeGroups(null).flatMap((group) => group.rows)
+const rows = () => settingsHomeGroups(null, () => {}).flatMap((group) => group.rows)
 
 test.each([
   ['a browser', false, false, { storage: false, billing: '/billing?view=plans' }],
@@ -24,6 +24,6 @@ test.each([
 
 test('a deletion that was asked for stands with its date', () => {
   const { userInfo } = signInAs(1, { deletionScheduledAt: '2026-12-30T12:00:00' })
-  const hint = settingsHomeGroups(userInfo).at(-1)?.rows[0]?.hint
+  const hint = settingsHomeGroups(userInfo, () => {}).at(-1)?.rows[0]?.hint
   expect(hint).toContain('12/30/2026')
 })

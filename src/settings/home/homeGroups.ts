@@ -1,6 +1,8 @@
 import { t } from '@/core/messages/catalog'
-import { isNativePlatform, purchasesHidden } from '@/core/platform/platform'
+import { cacheManagementAvailable } from '@/core/platform/appStorage'
+import { purchasesHidden } from '@/core/platform/platform'
 import type { UserInfo } from '@/core/stores/user'
+import { appUpdateSupported, lastUpdateCheck, updateChecking } from '@/core/update/checks'
 import { settings } from '@/settings'
 import type { IconName } from '@/ui/icons'
 import { deletionHint } from '../deletionHint'
@@ -11,7 +13,10 @@ export interface SettingsHomeRow {
   icon: IconName
   label: string
   hint?: string
-  path: string
+  badge?: string
+  path?: string
+  /** Done on the spot, in place of leading somewhere. */
+  action?: () => void
 }
 
 export interface SettingsHomeGroup {
@@ -21,7 +26,7 @@ export interface SettingsHomeGroup {
   rows: SettingsHomeRow[]
 }
 
-export function settingsHomeGroups(user: UserInfo | null): SettingsHomeGroup[] {
+export function settingsHomeGroups(user: UserInfo | null, checkForUpdate: () => void): SettingsHomeGroup[] {
   const groups: (SettingsHomeGroup | false)[] = [
     { label: t('set.account'), rows: [toSection('security', 'shield', t('set.securityHint'))] },
     {
@@ -65,7 +70,7 @@ export function settingsHomeGroups(user: UserInfo | null): SettingsHomeGroup[] {
         toSection('general', 'globe', t('set.generalHint')),
       ],
     },
-    isNativePlatform() && {
+    cacheManagementAvailable() && {
       label: t('set.storage'),
       untitled: true,
       rows: [toSection('storage', 'box', t('set.storageHint'))],
@@ -76,6 +81,7 @@ export function settingsHomeGroups(user: UserInfo | null): SettingsHomeGroup[] {
         toSection('report', 'flag', t('set.report.rowHint')),
         toSection('help', 'help'),
         toSection('releases', 'history', t('set.currentVersion', { v: settings.versionName })),
+        ...(appUpdateSupported() ? [updates(checkForUpdate)] : []),
         toSection('about', 'info', t('set.aboutHint')),
       ],
     },
@@ -97,4 +103,17 @@ function plans(): SettingsHomeRow {
   return purchasesHidden()
     ? { ...row, label: t('billing.profileEntryTitle'), hint: t('iosApp.billingHint'), path: '/billing' }
     : { ...row, label: t('billing.choosePlan'), hint: t('set.billingHint'), path: '/billing?view=plans' }
+}
+
+function updates(checkForUpdate: () => void): SettingsHomeRow {
+  return {
+    key: 'appUpdate',
+    icon: 'cloud',
+    label: t('appUpdate.row'),
+    hint: updateChecking.value
+      ? t('appUpdate.rowChecking')
+      : t('appUpdate.rowHint', { version: settings.versionName }),
+    badge: lastUpdateCheck.value ? t('appUpdate.newBadge') : '',
+    action: checkForUpdate,
+  }
 }
