@@ -63,7 +63,7 @@ export function useAvatarPicker(show: () => boolean, current: () => string) {
     selection.value = null
     problem.value = ''
     running.value = 'upload'
-    const prepared = await prepareImageFile(file)
+    const prepared = await prepareImageFile(file, { verifyDecode: true })
     if (!isCurrent()) return
     try {
       if (!prepared.ok) {
