@@ -18,7 +18,12 @@ const notHere: Page = () => import('./NotHerePage.vue')
 const pages: RouteRecordRaw[] = [
   page('/login', 'login', () => import('@/account/sign-in/LoginPage.vue'), { public: true }),
   page('/welcome', 'welcome', () => import('@/account/welcome/WelcomePage.vue'), { public: true }),
-  page('/legal/account-deletion', 'legalAccountDeletion', notHere, { public: true }),
+  page(
+    '/legal/account-deletion',
+    'legalAccountDeletion',
+    () => import('@/account/deletion/AccountDeletionPage.vue'),
+    { public: true },
+  ),
   page('/', 'home', () => import('@/home/HomePage.vue'), { tab: 'home' }),
   page('/templates', 'templates', () => import('@/templates/browse/TemplatesPage.vue'), { tab: 'templates' }),
   page('/templates/:key', 'templateDetail', () => import('@/templates/detail/TemplateDetailPage.vue')),
