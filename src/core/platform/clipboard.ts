@@ -18,6 +18,7 @@ function copySelected(text: string): boolean {
   // Beside what was pressed: under an open sheet nothing else can be selected.
   const place = before?.parentElement ?? document.body
   place.append(area)
+  area.focus({ preventScroll: true })
   area.select()
   try {
     return document.execCommand('copy')
