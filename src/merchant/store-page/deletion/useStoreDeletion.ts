@@ -21,8 +21,6 @@ export function useStoreDeletion(store: () => Store | undefined) {
   const isAsking = ref(false)
   const isDeleting = ref(false)
   const isDeleted = ref(false)
-  const typedName = ref('')
-  const isMismatch = ref(false)
   const error = ref('')
 
   function ask(): void {
@@ -30,8 +28,6 @@ export function useStoreDeletion(store: () => Store | undefined) {
     if (!doomed || isDeleting.value) return
     const devices = context.devicesByStore[doomed.id]?.length ?? 0
     if (devices) return void tellBlocked({ reason: 'devices', devices })
-    typedName.value = ''
-    isMismatch.value = false
     error.value = ''
     isAsking.value = true
   }
@@ -39,8 +35,6 @@ export function useStoreDeletion(store: () => Store | undefined) {
   async function confirmStoreDelete(): Promise<void> {
     const doomed = store()
     if (!doomed || isDeleting.value) return
-    isMismatch.value = typedName.value.trim() !== doomed.name.trim()
-    if (isMismatch.value) return
 
     const isCurrent = begin()
     isDeleting.value = true
@@ -88,5 +82,5 @@ export function useStoreDeletion(store: () => Store | undefined) {
     })
   }
 
-  return { isAsking, isDeleting, isDeleted, typedName, isMismatch, error, ask, confirmStoreDelete }
+  return { isAsking, isDeleting, isDeleted, error, ask, confirmStoreDelete }
 }
