@@ -12,6 +12,7 @@ export function useDeviceForm({ device, act, show, refresh }: DeviceRecord) {
   const { t } = useI18n()
   const fields = ref(fieldsOf(null))
   const problem = ref<'' | 'dev.nameRequired' | 'dev.saveFailed'>('')
+  const isSaving = ref(false)
   const isChanged = computed(() => isEdited(fields.value, device.value))
 
   watch(
@@ -38,6 +39,7 @@ export function useDeviceForm({ device, act, show, refresh }: DeviceRecord) {
     if (problem.value) return false
 
     const isSaved = await act(async (isCurrent) => {
+      isSaving.value = true
       try {
         const { data } = await updateDevice(known.id, edit)
         if (!isCurrent()) return false
@@ -48,11 +50,13 @@ export function useDeviceForm({ device, act, show, refresh }: DeviceRecord) {
       } catch {
         if (isCurrent()) problem.value = 'dev.saveFailed'
         return false
+      } finally {
+        isSaving.value = false
       }
     })
     void refresh()
     return isSaved ?? false
   }
 
-  return { fields, problem, isChanged, reset, save }
+  return { fields, problem, isChanged, isSaving, reset, save }
 }

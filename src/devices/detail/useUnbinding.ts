@@ -27,6 +27,7 @@ export function useUnbinding({ id, device, reading, act, refresh }: DeviceRecord
     block: { active: 0, scheduled: 0 } as UnbindBlock,
     /** Tasks that an offline display has not heard to stop. */
     owedStops: 0,
+    isChecking: false,
     hasCheckFailed: false,
     isConfirming: false,
     /** Why the display is still bound. */
@@ -48,11 +49,12 @@ export function useUnbinding({ id, device, reading, act, refresh }: DeviceRecord
   async function check(): Promise<void> {
     if (!device.value) return
     await act(async (isCurrent) => {
-      state.hasCheckFailed = false
+      Object.assign(state, { isChecking: true, hasCheckFailed: false })
       const verdict = await getUnbindCheck(id).then(
         ({ data }) => readUnbindCheck(data),
         readUnbindCheckFailure,
       )
+      state.isChecking = false
       if (isCurrent()) take(verdict)
     })
     void refresh()
