@@ -2,15 +2,16 @@ import { computed, onScopeDispose, reactive, ref, type Ref } from 'vue'
 import { CODE_RULE } from '@/account/shared/credentials'
 import { formErrorFrom, refusalDetails, retryAfterOf, type FormError } from '@/account/shared/formError'
 import { askProvider } from '@/account/social/askProvider'
+import { fetchOAuthConfig } from '@/account/social/fetchOAuthConfig'
 import {
-  getOAuthConfig,
   sendAccountDeletionCode,
   verifyAccountDeletion,
   type OAuthProvider,
   type SocialCredential,
 } from '@/core/api/auth'
+import { sameUser } from '@/core/async/sameUser'
 import { errorReason } from '@/core/http/errors'
-import { acceptsTypedIdentities, readOAuthConfig, type OAuthConfig } from '@/core/platform/oauthConfig'
+import { acceptsTypedIdentities, type OAuthConfig } from '@/core/platform/oauthConfig'
 import { isSocialLoginCancelled } from '@/core/platform/socialLoginCancelled'
 import { deletionProgressOf, hasBegun, type DeletionProgress } from './deletionProgress'
 import type { DeletionStatus } from './deletionStatus'
@@ -137,14 +138,21 @@ export function useOwnerProof({ userId, status, reload }: Account, { running, er
   }
 
   async function loadProviders(): Promise<OAuthConfig> {
-    oauth.value ??= readOAuthConfig((await getOAuthConfig().catch(() => null))?.data)
+    oauth.value ??= await fetchOAuthConfig()
     return oauth.value ?? { enabled: false, providers: {} }
   }
 
   async function prove(
     getProof: () => Promise<{ code: string } | { password: string } | SocialCredential>,
   ): Promise<boolean> {
-    const answer = await run('verify', async () => verifyAccountDeletion(await getProof()), showUnproven)
+    const isSameUser = sameUser()
+    const verifyProof = async () => {
+      const proof = await getProof()
+      // A provider may take its time; whoever signed in meanwhile is deleting nothing.
+      if (!isSameUser()) throw new Error('another merchant')
+      return verifyAccountDeletion(proof)
+    }
+    const answer = await run('verify', verifyProof, showUnproven)
     if (!answer) return false
     const { verificationToken, expiresInSeconds } = answer.data
     grant = { token: verificationToken, until: momentIn(expiresInSeconds) }

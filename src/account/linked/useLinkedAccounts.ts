@@ -2,10 +2,10 @@ import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { askProvider } from '@/account/social/askProvider'
+import { fetchOAuthConfig } from '@/account/social/fetchOAuthConfig'
 import {
   bindOAuthIdentity,
   deleteOAuthIdentity,
-  getOAuthConfig,
   listOAuthIdentities,
   type OAuthIdentities,
   type OAuthProvider,
@@ -17,7 +17,6 @@ import { serviceErrorText } from '@/core/http/errors'
 import {
   acceptsTypedIdentities,
   isOAuthProviderConfigured,
-  readOAuthConfig,
   type OAuthConfig,
 } from '@/core/platform/oauthConfig'
 import { isSocialLoginCancelled } from '@/core/platform/socialLoginCancelled'
@@ -80,11 +79,6 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
     if (has && known.value) known.value = { ...known.value, hasPassword: true }
   })
 
-  async function fetchConfig(): Promise<OAuthConfig | null> {
-    const answer = await getOAuthConfig().catch(() => null)
-    return readOAuthConfig(answer?.data)
-  }
-
   function apply(answer: OAuthIdentities): void {
     known.value = answer
     const info = user.userInfo
@@ -98,7 +92,10 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
     const isCurrent = begin()
     known.value = null
     error.value = ''
-    const [newConfig, answer] = await Promise.all([fetchConfig(), listOAuthIdentities().catch(() => null)])
+    const [newConfig, answer] = await Promise.all([
+      fetchOAuthConfig(),
+      listOAuthIdentities().catch(() => null),
+    ])
     if (!isCurrent()) return
     config.value = newConfig ?? config.value
     if (answer) apply(answer.data)
@@ -120,7 +117,7 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
     const isSameUser = sameUser()
     busyProvider.value = provider
     try {
-      config.value ??= await fetchConfig()
+      config.value ??= await fetchOAuthConfig()
       if (!config.value) throw new Error('no configuration')
       if (!credential && acceptsTypedIdentities(config.value)) {
         typesFor.value = provider

@@ -2,18 +2,12 @@ import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { formErrorFrom, refusalDetails } from '@/account/shared/formError'
 import type { AccountForm } from '@/account/shared/useAccountForm'
 import { askProvider } from '@/account/social/askProvider'
-import {
-  getOAuthConfig,
-  oauthLogin,
-  type LoginResult,
-  type OAuthProvider,
-  type SocialCredential,
-} from '@/core/api/auth'
+import { fetchOAuthConfig } from '@/account/social/fetchOAuthConfig'
+import { oauthLogin, type LoginResult, type OAuthProvider, type SocialCredential } from '@/core/api/auth'
 import {
   acceptsTypedIdentities,
   clearOAuthConfigCache,
   enabledOAuthProviders,
-  readOAuthConfig,
   readOAuthConfigCache,
   saveOAuthConfigCache,
 } from '@/core/platform/oauthConfig'
@@ -33,9 +27,9 @@ export function useSocialSignIn(account: AccountForm, { onStart, finish }: Steps
 
   /** Asks the service which providers it takes. False when the page was left meanwhile. */
   async function refreshConfig(): Promise<boolean> {
-    const answer = await getOAuthConfig().catch(() => null)
+    const answer = await fetchOAuthConfig()
     if (isGone) return false
-    config.value = readOAuthConfig(answer?.data)
+    config.value = answer
     if (config.value) saveOAuthConfigCache(config.value)
     else clearOAuthConfigCache()
     return true
