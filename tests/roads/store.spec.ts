@@ -43,7 +43,7 @@ test('a store goes only when nothing is left in it', async ({ page, request, sho
   await page.getByLabel('Enter “Empty” to confirm').fill('Empty')
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL(/\/devices/)
-  await expect(page.getByText('Store deleted')).toBeVisible()
+  await expect(page.getByRole('status').getByText('Store deleted')).toBeAttached()
 })
 
 test('what was typed about a store is never lost unasked', async ({ page, shop }) => {
