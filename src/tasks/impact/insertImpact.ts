@@ -10,6 +10,7 @@ import {
 } from './impactTexts'
 import { versionOf, type ImpactDevice, type ImpactView, type OrderedAd } from './impactView'
 import type { InsertPlan } from './plans'
+import { replaceRunLength } from './replaceRun'
 
 interface Insertion {
   plan: InsertPlan
@@ -30,7 +31,7 @@ export function buildInsertImpact(translate: Translate, insertion: Insertion): I
   const after: OrderedAd[] = [
     ...before.slice(0, position),
     ...works.map((title) => ({ title, pending: true })),
-    ...before.slice(replace ? position + 1 : position),
+    ...before.slice(position + (replace ? replaceRunLength(plan, position) : 0)),
   ]
   const countAds = ({ length: n }: readonly OrderedAd[]) => translate('play.ciAds', { n }, n)
   const where = placeText(translate, insertion)

@@ -2,14 +2,13 @@ import { isId, isRecord } from '@/core/records'
 import { visitStorage } from '@/core/storage/phoneStorage'
 import { storedRecord } from '@/core/storage/storedRecord'
 import type { PendingChange } from '@/task-operations/changes/pendingChange'
+import type { AttemptRecord } from '../submission/attemptRecord'
 
-/** The last submission for a display, kept from before it is sent until its outcome is known. */
-export function attemptRecord(userId: number | undefined, deviceId: number) {
+export function attemptRecord(userId: number | undefined, deviceId: number): AttemptRecord {
   const key = `device-task-unknown:${userId ?? 0}:${deviceId}`
   return {
     key,
     ...storedRecord({ key, read: readAttempt, storage: 'session' }),
-    /** Something was sent, even where it can no longer be read what. */
     exists: () => visitStorage.read(key) !== null,
   }
 }

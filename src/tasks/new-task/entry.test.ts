@@ -5,9 +5,9 @@ import type { Device } from '@/core/api/devices'
 import { ApiError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { firstWorkIds, readEntry } from './entry'
-import { readWorks } from './readWorks'
+import { readWorks } from '../works/readWorks'
 import { readTaskDraft } from './taskDraft'
-import { fitHint } from './workNotes'
+import { fitHint } from '../display/workNotes'
 
 vi.mock('@/core/api/ads')
 

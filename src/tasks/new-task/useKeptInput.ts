@@ -5,8 +5,8 @@ import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { visitStorage } from '@/core/storage/phoneStorage'
 import { useUserStore } from '@/core/stores/user'
 import { readTaskDraft, type TaskDraft } from './taskDraft'
-import type { PlacedDevice } from './useDisplay'
-import type { Exit } from './useExit'
+import type { PlacedDevice } from '../display/useDisplay'
+import type { Exit } from '../submission/useExit'
 
 /** What an earlier visit left, or why there is nothing to go on with. */
 type Kept = { draft: TaskDraft | null; resultId?: number; wasPicking: boolean } | 'none' | 'expired' | 'moved'

@@ -3,23 +3,24 @@ import { useI18n } from 'vue-i18n'
 import { useRoute, type RouteLocationRaw } from 'vue-router'
 import type { Ad } from '@/core/api/adRecord'
 import { useContextStore } from '@/core/stores/context'
+import { useUserStore } from '@/core/stores/user'
 import type { GalleryState } from '@/creation/gallery/galleryState'
 import { useTaskForm } from '../form/useTaskForm'
-import { impactDevice } from '../impact/impactTexts'
 import { MAX_TASK_ITEMS } from '../works/playlist'
+import { attemptRecord } from './attempt'
 import { readEntry } from './entry'
 import type { TaskDraft } from './taskDraft'
-import { useDisplay, type PlacedDevice } from './useDisplay'
+import { useDisplay } from '../display/useDisplay'
+import { usePreviewNotes } from '../display/usePreviewNotes'
 import { useEntry } from './useEntry'
-import { useExit } from './useExit'
-import { useImpact } from './useImpact'
-import { useInsertion } from './useInsertion'
+import { useExit } from '../submission/useExit'
+import { useImpact } from '../submission/useImpact'
+import { useInsertion } from '../insert/useInsertion'
 import { useKeptInput } from './useKeptInput'
-import { useProblem } from './useProblem'
+import { useProblem } from '../submission/useProblem'
 import { usePublication } from './usePublication'
-import { useSubmission } from './useSubmission'
+import { useSubmission } from '../submission/useSubmission'
 import { useTargetTask } from './useTargetTask'
-import { isFromOtherStore } from './workNotes'
 
 /** Works on their way to one display: as a task of their own, or into one that it has. */
 export function useNewTask() {
@@ -44,21 +45,10 @@ export function useNewTask() {
   const keptInput = useKeptInput(readInput, display, exit)
   const beginning = useEntry({ entry, works, form, gallery, target, keptInput, problem })
 
-  const storeName = computed(() => {
-    const { storeId, store } = device.value ?? {}
-    return context.stores.find(({ id }) => id === storeId)?.name ?? store?.name ?? ''
-  })
-  const copyNote = computed(() => {
-    const isCopied = works.value.some((work) => device.value && isFromOtherStore(work, device.value))
-    return isCopied ? t('nt.copyNote', { store: storeName.value }) : ''
-  })
-  const about = (placed: PlacedDevice) => ({
-    device: impactDevice(t, placed, storeName.value),
-    notes: copyNote.value ? [copyNote.value] : [],
-  })
-
+  const { copyNote, about } = usePreviewNotes(device, works)
   const impact = useImpact()
-  const submission = useSubmission(deviceId, impact, exit)
+  const record = attemptRecord(useUserStore().userInfo?.id, deviceId)
+  const submission = useSubmission(deviceId, record, impact, exit)
   const steps = { display, form, about, problem, impact, submission }
   const publication = usePublication(steps)
   const insertion = useInsertion({ ...steps, target, works: () => works.value })

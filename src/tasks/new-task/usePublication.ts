@@ -13,10 +13,10 @@ import { diffPlans } from '../impact/planChanges'
 import type { ConflictMode, TaskPlan } from '../impact/plans'
 import { buildPublishImpact } from '../impact/publishImpact'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
-import type { PlacedDevice } from './useDisplay'
-import type { Impact } from './useImpact'
-import type { Problem } from './useProblem'
-import type { Submission } from './useSubmission'
+import type { PlacedDevice } from '../display/useDisplay'
+import type { Impact } from '../submission/useImpact'
+import type { Problem } from '../submission/useProblem'
+import type { Submission } from '../submission/useSubmission'
 
 interface Publishing {
   display: () => PlacedDevice | null

@@ -4,11 +4,12 @@ import { getInsertPlan } from '@/core/api/publishing'
 import { latestWins } from '@/core/async/latestWins'
 import { listDeviceSchedules } from '../api'
 import type { InsertPlan } from '../impact/plans'
+import { useSeenTask } from '../insert/useSeenTask'
 import type { Schedule } from '../schedule/schedule'
-import { assetPlace, type AssetPlace } from '../works/positions'
+import { assetPlace } from '../works/positions'
 import type { Intent } from './entry'
 import { joinableTasks } from './joinableTasks'
-import type { Problem } from './useProblem'
+import type { Problem } from '../submission/useProblem'
 
 /** The task to begin with, and how it stood when the merchant chose it. */
 export interface WantedTask {
@@ -25,13 +26,9 @@ export function useTargetTask(deviceId: number, problem: Problem) {
   const tasks = shallowRef<readonly Schedule[] | null>(null)
   const haveTasksFailed = ref(false)
   const targetId = ref(0)
-  const plan = shallowRef<InsertPlan | null>(null)
+  const seen = useSeenTask(problem)
+  const { plan, position, markChanged } = seen
   const hasPlanFailed = ref(false)
-  const position = ref<AssetPlace>(assetPlace(0))
-  /** The task is no longer the one that the merchant sees, and takes no works until it is loaded again. */
-  const isChanged = ref(false)
-  /** What is different. */
-  const changes = shallowRef<readonly string[]>([])
   const isLoadingPlan = computed(() => targetId.value !== 0 && !plan.value && !hasPlanFailed.value)
 
   /** Until it stands there as it was chosen, or the merchant chooses another. */
@@ -89,7 +86,7 @@ export function useTargetTask(deviceId: number, problem: Problem) {
     try {
       const { data } = await getInsertPlan<InsertPlan>(id)
       if (!isCurrent()) return
-      plan.value = data
+      seen.show(data)
       const last = data.assets.length
       const { position: place = last, planToken = data.token } = earlier ?? {}
       position.value = assetPlace(place >= 0 && place <= last ? place : last)
@@ -102,22 +99,11 @@ export function useTargetTask(deviceId: number, problem: Problem) {
 
   function forgetPlan(): void {
     beginPlan()
-    plan.value = null
+    seen.show(null)
     hasPlanFailed.value = false
-    isChanged.value = false
-    changes.value = []
   }
 
-  function markChanged(lines: readonly string[] = []): void {
-    isChanged.value = true
-    changes.value = lines
-    void problem.show(t('nt.taskChanged'), 'position')
-  }
-
-  function markGone(): void {
-    isChanged.value = true
-    void problem.show(t('nt.targetGone'), 'target')
-  }
+  const markMoved = () => void problem.show(t('nt.storeChanged'), 'store')
 
   /** As it stands now; the works then come last. */
   async function reloadTask(): Promise<void> {
@@ -140,25 +126,21 @@ export function useTargetTask(deviceId: number, problem: Problem) {
   }
 
   return {
+    ...seen,
     intent,
     tasks,
     haveTasksFailed,
     targetId,
-    plan,
     hasPlanFailed,
     isLoadingPlan,
-    position,
     kept,
-    isChanged,
-    changes,
     begin,
     loadTasks,
     selectTask,
     reloadTask,
     retryPlan,
     chooseNewTask,
-    markChanged,
-    markGone,
+    markMoved,
   }
 }
 

@@ -7,7 +7,7 @@ import { isInTime, type PendingChange } from '@/task-operations/changes/pendingC
 import { taskChangeRoute } from '@/task-operations/changes/taskChangeRoute'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { getTaskChange, listDeviceSchedules } from '../api'
-import type { Submission } from './useSubmission'
+import type { Submission } from '../submission/useSubmission'
 
 /** A submission whose answer was lost: sent again as it was, or found to be settled. */
 export function useUnsettled(deviceId: number, submission: Submission, settled: (message: string) => void) {

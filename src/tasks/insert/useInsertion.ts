@@ -1,20 +1,21 @@
-import { ref } from 'vue'
+import { ref, type Ref } from 'vue'
 import { useI18n } from 'vue-i18n'
 import type { Ad } from '@/core/api/adRecord'
 import { getInsertPlan } from '@/core/api/publishing'
 import { latestWins } from '@/core/async/latestWins'
 import { errorCode } from '@/core/http/errors'
 import { newRequestId } from '@/core/requestId'
+import type { PlacedDevice } from '../display/useDisplay'
 import type { TaskForm } from '../form/useTaskForm'
 import type { ImpactDevice } from '../impact/impactView'
 import { buildInsertImpact } from '../impact/insertImpact'
 import { diffInsertPlans } from '../impact/planChanges'
 import type { InsertPlan } from '../impact/plans'
-import type { PlacedDevice } from './useDisplay'
-import type { Impact } from './useImpact'
-import type { Problem } from './useProblem'
-import type { Submission } from './useSubmission'
-import type { TargetTask } from './useTargetTask'
+import { replaceRunLength } from '../impact/replaceRun'
+import type { Impact } from '../submission/useImpact'
+import type { Problem } from '../submission/useProblem'
+import type { Refusal, Submission } from '../submission/useSubmission'
+import type { SeenTask } from './useSeenTask'
 
 interface Inserting {
   display: () => PlacedDevice | null
@@ -22,7 +23,12 @@ interface Inserting {
   works: () => readonly Ad[]
   /** What the preview says about the display, and about works of other stores. */
   about: (device: PlacedDevice) => { device: ImpactDevice; notes: string[] }
-  target: TargetTask
+  target: SeenTask & {
+    /** The works take the place of an asset. */
+    isReplacing?: Ref<boolean>
+    /** The display hangs in another store by now. */
+    markMoved: () => void
+  }
   problem: Problem
   impact: Impact
   submission: Submission
@@ -53,6 +59,8 @@ export function useInsertion(inserting: Inserting) {
       if (!isCurrent()) return
       if (plan.token !== seen.token) return target.markChanged(diffInsertPlans(t, seen, plan))
       const position = target.position.value
+      const replace = target.isReplacing?.value
+      const leaving = replace ? replaceRunLength(plan, position) : 1
       impact.ask({
         change: {
           kind: 'insert',
@@ -60,6 +68,8 @@ export function useInsertion(inserting: Inserting) {
           body: {
             items: form.taskItems(),
             position,
+            replace,
+            ...(leaving > 1 && { replaceCount: leaving }),
             planToken: plan.token,
             requestId: newRequestId(),
             expectAssetIds: plan.assets.map(({ id }) => id),
@@ -72,7 +82,7 @@ export function useInsertion(inserting: Inserting) {
           plan,
           works: works().map(({ name }) => name),
           position,
-          replace: false,
+          replace: replace ?? false,
           ...about(device),
         }),
       })
@@ -87,12 +97,17 @@ export function useInsertion(inserting: Inserting) {
 
   async function insert(): Promise<void> {
     const refusal = await submission.submit()
-    if (!refusal || refusal.kind === 'refused') return
-    impact.isShown.value = false
-    if (refusal.kind === 'gone') target.markGone()
-    else if (refusal.kind === 'stale') target.markChanged()
-    else void problem.show(t('nt.storeChanged'), 'store')
+    if (refusal) explain(refusal)
   }
 
-  return { isChecking, check, insert }
+  /** A plain refusal stands in the preview. */
+  function explain({ kind }: Refusal): void {
+    if (kind === 'refused') return
+    impact.isShown.value = false
+    if (kind === 'gone') target.markGone()
+    else if (kind === 'stale') target.markChanged()
+    else target.markMoved()
+  }
+
+  return { isChecking, check, insert, explain }
 }

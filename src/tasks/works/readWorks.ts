@@ -1,7 +1,7 @@
 import type { Ad } from '@/core/api/adRecord'
 import { getAd, getAdPlayableMedia } from '@/core/api/ads'
 import { isClientError } from '@/core/http/errors'
-import { playableMedia, resolvePlayableMedia } from '../works/playableMedia'
+import { playableMedia, resolvePlayableMedia } from './playableMedia'
 
 interface FoundWorks {
   /** Those that can be played, in the order that was asked for. */

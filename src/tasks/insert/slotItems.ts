@@ -2,7 +2,7 @@ import type { Ad } from '@/core/api/adRecord'
 import type { Translate } from '../delivery/deliveryTexts'
 import { insertAssetLabels, joined } from '../impact/impactTexts'
 import type { InsertPlan } from '../impact/plans'
-import type { SlotItem } from '../insert/slotItem'
+import type { SlotItem } from './slotItem'
 import { playableMedia } from '../works/playableMedia'
 
 /** What a task plays now, an entry for each asset. */

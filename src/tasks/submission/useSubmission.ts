@@ -4,6 +4,7 @@ import { useI18n } from 'vue-i18n'
 import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
 import { removeCreationFlow } from '@/core/navigation/creationFlow'
+import { previousEntry } from '@/core/navigation/previousEntry'
 import { useUserStore } from '@/core/stores/user'
 import { submissionOutcome, type SubmissionOutcome } from '@/task-operations/changes/outcome'
 import {
@@ -14,23 +15,22 @@ import {
 } from '@/task-operations/changes/pendingChange'
 import { taskChangeRoute } from '@/task-operations/changes/taskChangeRoute'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
-import { attemptRecord } from './attempt'
+import type { AttemptRecord } from './attemptRecord'
 import type { Exit } from './useExit'
 import type { Impact } from './useImpact'
 import { wayOn } from './wayOn'
 
-type Refusal = Extract<SubmissionOutcome, { kind: 'moved' | 'stale' | 'gone' | 'refused' }>
+export type Refusal = Extract<SubmissionOutcome, { kind: 'moved' | 'stale' | 'gone' | 'refused' }>
 
 /**
  * Sends what the merchant confirmed. When the answer is lost, nobody knows whether the display changes: until that is
  * settled nothing else is sent, only the very same request again.
  */
-export function useSubmission(deviceId: number, impact: Impact, exit: Exit) {
+export function useSubmission(deviceId: number, record: AttemptRecord, impact: Impact, exit: Exit) {
   const { t } = useI18n()
   const route = useRoute()
   const router = useRouter()
   const userId = useUserStore().userInfo?.id
-  const record = attemptRecord(userId, deviceId)
   const begin = latestWins()
 
   const isSubmitting = ref(false)
@@ -41,8 +41,17 @@ export function useSubmission(deviceId: number, impact: Impact, exit: Exit) {
   async function leadTo(to: RouteLocationRaw): Promise<void> {
     impact.isShown.value = false
     await nextTick()
-    await exit.leave(() => router.replace(to))
+    await exit.leave(() => (previousEntry() === router.resolve(to).fullPath ? goBack() : router.replace(to)))
   }
+
+  const goBack = () =>
+    new Promise<void>((arrive) => {
+      const stop = router.afterEach(() => {
+        stop()
+        arrive()
+      })
+      router.back()
+    })
 
   function keep(change: PendingChange): void {
     attempt.value = change

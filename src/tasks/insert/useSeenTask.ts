@@ -1,0 +1,37 @@
+import { ref, shallowRef } from 'vue'
+import { useI18n } from 'vue-i18n'
+import type { InsertPlan } from '../impact/plans'
+import type { Problem } from '../submission/useProblem'
+import { assetPlace, type AssetPlace } from '../works/positions'
+
+/** A task as the merchant sees it, and the place in it that the works take. */
+export function useSeenTask(problem: Problem) {
+  const { t } = useI18n()
+  const plan = shallowRef<InsertPlan | null>(null)
+  const position = ref<AssetPlace>(assetPlace(0))
+  /** The task is no longer the one that the merchant sees, and takes no works until it is loaded again. */
+  const isChanged = ref(false)
+  /** What is different. */
+  const changes = shallowRef<readonly string[]>([])
+
+  function show(known: InsertPlan | null): void {
+    plan.value = known
+    isChanged.value = false
+    changes.value = []
+  }
+
+  function markChanged(lines: readonly string[] = []): void {
+    isChanged.value = true
+    changes.value = lines
+    void problem.show(t('nt.taskChanged'), 'position')
+  }
+
+  function markGone(): void {
+    isChanged.value = true
+    void problem.show(t('nt.targetGone'), 'target')
+  }
+
+  return { plan, position, isChanged, changes, show, markChanged, markGone }
+}
+
+export type SeenTask = ReturnType<typeof useSeenTask>

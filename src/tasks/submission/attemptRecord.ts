@@ -1,0 +1,11 @@
+import type { PendingChange } from '@/task-operations/changes/pendingChange'
+
+/** The last submission of a page, kept from before it is sent until its outcome is known. */
+export interface AttemptRecord {
+  key: string
+  /** Something was sent, even where it can no longer be read what. */
+  exists: () => boolean
+  read: () => PendingChange | null
+  write: (change: PendingChange) => void
+  remove: () => void
+}
