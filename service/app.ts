@@ -26,6 +26,8 @@ import { noticeRoutes } from './notices/notices'
 import { dueApprovals } from './publishing/approvals'
 import { changeRoutes } from './publishing/changes'
 import { insertionRoutes } from './publishing/insertion'
+import { taskActionRoutes } from './publishing/taskActions'
+import { taskDetailRoutes } from './publishing/taskDetail'
 import { taskPlanRoutes } from './publishing/taskPlan'
 import { taskRoutes } from './publishing/tasks'
 import { undoRoutes } from './publishing/undo'
@@ -83,6 +85,8 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   adRoutes(api)
   playableMediaRoutes(api)
   characterRoutes(api)
+  taskDetailRoutes(api)
+  taskActionRoutes(api)
   taskPlanRoutes(api)
   taskRoutes(api)
   insertionRoutes(api)

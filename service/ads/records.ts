@@ -34,6 +34,10 @@ export interface TaskEntry {
   url: string
   /** Seconds. */
   duration: number
+  /** As the merchant called it in this task; else it is called like its work. */
+  title?: string
+  /** The same for all media of a work that has several. */
+  group?: string
 }
 
 /** Its progress follows from the time it started. */

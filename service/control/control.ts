@@ -11,6 +11,7 @@ import {
   type World,
   type Worlds,
 } from '../core/world'
+import { offlineSince } from '../displays/playback'
 import { controlPage } from './controlPage'
 import { turnOff } from './switches'
 
@@ -29,6 +30,9 @@ function status(world: World) {
     world: world.id,
     time: isoTime(now(world)),
     features: world.features,
+    displaysOffline: world.state.displays
+      .filter((display) => display.offlineSince !== null)
+      .map(({ id, name }) => ({ id, name })),
     switches: world.switches.map(({ method, path, answer }) => ({ method, path, answer })),
   }
 }
@@ -43,6 +47,18 @@ export function controlRoutes(service: Hono<ServiceEnv>, worlds: Worlds): void {
   service.post('/service/clock', async (c) => {
     const world = c.get('world')
     world.state.clockAhead += (await readBody(c)).integer('forward') * SECOND
+    return done(c, status(world))
+  })
+
+  service.post('/service/displays', async (c) => {
+    const world = c.get('world')
+    const body = await readBody(c)
+    const display = world.state.displays.find(({ id }) => id === body.integer('id'))
+    if (!display) return refuse(404, 'notFound')
+    const from = offlineSince(world, display)
+    const isOnline = body.raw('online') === true
+    if (isOnline && from !== null) display.outages = [...(display.outages ?? []), { from, to: now(world) }]
+    display.offlineSince = isOnline ? null : (from ?? now(world))
     return done(c, status(world))
   })
 

@@ -13,6 +13,9 @@ export const controlPage = `<!doctype html>
 <h1>Sovella's service</h1>
 <form data-to="clock"><label>Clock forward by <input name="forward" type="number" value="60" min="0"> seconds</label>
   <button>Go</button></form>
+<form data-to="displays"><label>Display <input name="id" type="number" value="21" min="1"></label>
+  <select name="online" aria-label="Connection"><option value="">goes off line<option value="true">is back</select>
+  <button>Go</button></form>
 <form data-to="switches">
   <select name="method"><option>*<option>GET<option>POST<option>PUT<option>DELETE</select>
   <input name="path" value="/stores" aria-label="Path">
@@ -32,6 +35,7 @@ export const controlPage = `<!doctype html>
     event.preventDefault()
     const body = Object.fromEntries(new FormData(form))
     if (body.forward) body.forward = Number(body.forward)
+    if (body.id) Object.assign(body, { id: Number(body.id), online: body.online === 'true' })
     await fetch('/service/' + form.dataset.to, { method: 'POST', body: JSON.stringify(body) })
     show()
   }

@@ -254,6 +254,18 @@ export const messages = {
     'en-US': 'This change has taken effect and can’t be cancelled.',
     ar: 'دخل هذا التغيير حيز التنفيذ ولا يمكن إلغاؤه.',
   },
+  taskMoved: {
+    'zh-HK': '此任務剛剛已開始或結束，請查看最新狀態。',
+    'zh-CN': '此任务刚刚已开始或结束，请查看最新状态。',
+    'en-US': 'This task has just started or ended. Check its latest status.',
+    ar: 'بدأت هذه المهمة أو انتهت للتو. تحقق من أحدث حالة لها.',
+  },
+  taskNeedsAd: {
+    'zh-HK': '任務最少要保留一個廣告。',
+    'zh-CN': '任务至少要保留一个广告。',
+    'en-US': 'A task must keep at least one ad.',
+    ar: 'يجب أن يبقى في المهمة إعلان واحد على الأقل.',
+  },
   deliveryMoved: {
     'zh-HK': '此任務的下發狀態已更新，請先查看最新狀態。',
     'zh-CN': '此任务的下发状态已更新，请先查看最新状态。',

@@ -72,10 +72,25 @@ export function endedTasksOf(world: World, { id, accountId }: Display): Playback
 
 export const endText = (endTime: number | null): string => (endTime === null ? OPEN_END : isoTime(endTime))
 
-/** What the display reported about a task until it last had a connection. */
-function stagesOf({ acceptedAt, startTime, failure }: PlaybackTask, until: number) {
+/** When a display with something to hear or to tell has a connection: at once, after its outage, or nobody knows when. */
+function reachedAt(world: World, display: Display, time: number): number {
+  const lostAt = offlineSince(world, display)
+  if (lostAt !== null && time > lostAt) return Infinity
+  return display.outages?.find(({ from, to }) => time > from && time < to)?.to ?? time
+}
+
+/** What the display has reported about a task. Once it has the media it plays without a connection, and tells later. */
+function stagesOf(
+  world: World,
+  display: Display,
+  { acceptedAt, startTime, failure }: PlaybackTask,
+  until: number,
+) {
+  const reached = (time: number) => reachedAt(world, display, time)
   const dispatchedAt = Math.max(acceptedAt, startTime - HOUR)
-  const verified = dispatchedAt + 9 * SECOND
+  const received = reached(dispatchedAt + 2 * SECOND)
+  const preparing = reached(received + 2 * SECOND)
+  const verified = reached(preparing + 5 * SECOND)
   const applied = Math.max(verified + 2 * SECOND, startTime + SECOND)
   const outcome = failure
     ? [{ type: 'failed', at: verified, reason: failure }]
@@ -85,11 +100,22 @@ function stagesOf({ acceptedAt, startTime, failure }: PlaybackTask, until: numbe
         { type: 'playing', at: applied + 3 * SECOND },
       ]
   const reports: { type: string; at: number; reason?: string }[] = [
-    { type: 'received', at: dispatchedAt + 2 * SECOND },
-    { type: 'preparing', at: dispatchedAt + 4 * SECOND },
+    { type: 'received', at: received },
+    { type: 'preparing', at: preparing },
     ...outcome,
   ]
-  return { dispatchedAt, reports: reports.filter(({ at }) => at <= until) }
+  return {
+    dispatchedAt,
+    reports: reports
+      .filter(({ at }) => at <= until)
+      .map((one) => ({ ...one, recordedAt: reached(one.at) }))
+      .filter(({ recordedAt }) => recordedAt <= now(world)),
+  }
+}
+
+/** A film that stands several times in a row is one item, which plays that often. */
+export function beginsItem(media: readonly { type: string; url: string }[], at: number): boolean {
+  return media[at]?.type !== 'video' || media[at - 1]?.url !== media[at]?.url
 }
 
 /** What of a task was last on screen, and when. Its pictures and films take turns. */
@@ -110,12 +136,9 @@ function lastPlayingOf(
     0,
     ends.findIndex((end) => position < end),
   )
-  return { at: isoTime(at), itemIndex: index + 1, assetId: assets[index]?.id }
+  const itemIndex = assets.slice(0, index + 1).filter((_, place) => beginsItem(assets, place)).length
+  return { at: isoTime(at), itemIndex, assetId: assets[index]?.id }
 }
-
-/** A task that was ended while its display had no connection: the display goes on with it. */
-const owesStop = ({ endedAt }: PlaybackTask, lostAt: number | null) =>
-  endedAt !== undefined && lostAt !== null && lostAt < endedAt
 
 export function deliveryOf(
   world: World,
@@ -130,7 +153,7 @@ export function deliveryOf(
   const lastContact = Math.min(lostAt ?? time, endedAt ?? time)
   // A daily task was delivered before its first day.
   const firstRound = world.state.playbackTasks.find(({ id }) => id === task.id) ?? task
-  const { dispatchedAt, reports } = stagesOf(firstRound, lastContact)
+  const { dispatchedAt, reports } = stagesOf(world, display, firstRound, endedAt ?? time)
   const report = (type: string) => reports.find((one) => one.type === type)
   const applied = report('applied')
   const started = report('playing')
@@ -145,6 +168,10 @@ export function deliveryOf(
   const givesWayAt = lastRoundEnd ?? (!isCurrent && current ? current.startTime : time)
   const until = Math.min(lastContact, givesWayAt)
   const lastPlaying = started && lastPlayingOf(task, workOf(world, task), started.at, until)
+  // A display that was told to stop says so; without a connection it goes on with the task.
+  const wasReceived = report('received') !== undefined
+  const stoppedAt =
+    wasReceived && task.endedAt !== undefined && reachedAt(world, display, task.endedAt) + 3 * SECOND
   const version = task.version ?? 1
   const isSuspended = !isCurrent && current?.isTemporary && task.startTime <= time && endedAt === null
   return {
@@ -153,13 +180,14 @@ export function deliveryOf(
     failureReason: failure,
     deviceStages: 'reported',
     stage: reports.at(-1)?.type,
-    stages: reports.map(({ type, at, reason }) => ({
-      ...{ type, at: isoTime(at), recordedAt: isoTime(at + 400), reason },
+    stages: reports.map(({ type, at, recordedAt, reason }) => ({
+      ...{ type, at: isoTime(at), recordedAt: isoTime(recordedAt + 400), reason },
     })),
     // Until the display has taken over new content, it goes on with what it has.
     playing: isOnline && isCurrent && (started !== undefined || version > 1),
     lastPlaying,
-    lastPlaybackAt: lastPlaying?.at,
+    lastPlaybackAt:
+      lastPlaying?.at ?? (task.playedBefore === undefined ? undefined : isoTime(task.playedBefore)),
     versionPlaybackAt: lastPlaying?.at,
     acceptedAt: isoTime(task.acceptedAt),
     listedAt: isoTime(dispatchedAt),
@@ -172,7 +200,11 @@ export function deliveryOf(
     ended: endedAt !== null,
     endReason: endedAt === null ? undefined : (task.endReason ?? 'expired'),
     endedAt: endedAt === null ? undefined : isoTime(endedAt),
-    stopPending: owesStop(task, lostAt) && report('received') !== undefined,
+    stopPending: stoppedAt !== false && stoppedAt > time,
+    stopConfirmedAt:
+      stoppedAt !== false && stoppedAt <= time && task.endReason === 'stopped'
+        ? isoTime(stoppedAt)
+        : undefined,
     suspendedById: isSuspended ? current.id : 0,
     retryable: isLate,
     // Sending it again means accepting it again, which begins another attempt.

@@ -13,6 +13,8 @@ export interface Display {
   serialHash: string
   /** When it lost its connection; null while it is online. */
   offlineSince: number | null
+  /** The times without a connection that are over. */
+  outages?: { from: number; to: number }[]
   /** What happens when somebody looks an unbound display up or binds it. */
   pairing: 'ready' | 'unregistered' | 'code changes' | 'taken meanwhile'
 }
@@ -38,6 +40,8 @@ export interface PlaybackTask {
   imageSeconds?: number
   /** Counts the changes to its content, from 1. The display takes each over like a new task. */
   version?: number
+  /** When a version before this one was last on screen. */
+  playedBefore?: number
   /** Why the display could not take it over; it is sent again when the merchant says so. */
   failure?: string
   /** When it was stopped, dropped or replaced before its time. */

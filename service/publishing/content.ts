@@ -4,6 +4,8 @@ import { refuse, type Call } from '../core/answers'
 import type { Fields } from '../core/body'
 import { own } from '../core/owner'
 import { nextId, now, type World } from '../core/world'
+import { deliveryOf, workOf } from '../displays/playback'
+import type { PlaybackTask } from '../displays/records'
 import type { HeldChange } from './records'
 
 const MOST_WORKS = 12
@@ -42,14 +44,41 @@ export function heldWorks(world: World, { works }: HeldChange): ChosenWork[] | n
 
 /** What they play, in order. */
 export function entriesOf(world: World, works: readonly ChosenWork[]): TaskEntry[] {
+  const groups = new Map(works.map(({ media }) => [media, String(nextId(world))]))
   return works.flatMap(({ ad, imageSeconds, videoPlays, media }) =>
     media.flatMap(({ type, url, duration }) =>
       Array.from({ length: type === 'video' ? videoPlays : 1 }, () => ({
         ...{ id: nextId(world), workId: ad.id, type, url },
         duration: type === 'video' ? duration : imageSeconds,
+        ...(media.length > 1 && { group: groups.get(media) }),
       })),
     ),
   )
+}
+
+/** What a task plays, in order. */
+export function entriesOfTask(world: World, task: PlaybackTask): TaskEntry[] {
+  const { adId: workId, imageSeconds = 10 } = task
+  const copied = world.state.ads.find(({ id }) => id === workId)?.entries
+  if (copied) return [...copied]
+  const assets = workOf(world, task)?.assets ?? []
+  return assets.map(({ id, type, url, duration }) => ({
+    ...{ id, workId, type, url },
+    duration: duration || imageSeconds,
+    ...(assets.length > 1 && { group: String(workId) }),
+  }))
+}
+
+/** The display takes new content over like a new task, and goes on with what it has until then. */
+export function changeContent(world: World, task: PlaybackTask, entries: TaskEntry[]): void {
+  const { displays, ads } = world.state
+  const ad = ads.find(({ id }) => id === task.adId)
+  const display = displays.find(({ id }) => id === task.displayId)
+  if (!ad || !display) return
+  const { lastPlaybackAt = '' } = deliveryOf(world, display, task)
+  const { id: adId } = makeTaskCopy(world, ad, workOf(world, task)?.name ?? '', entries)
+  const playedBefore = Date.parse(lastPlaybackAt) || undefined
+  Object.assign(task, { adId, version: (task.version ?? 1) + 1, acceptedAt: now(world), playedBefore })
 }
 
 /** Several works, or what a merchant changed about one, play as an ad of the task's own. */

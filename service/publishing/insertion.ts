@@ -1,7 +1,6 @@
 import { createHash } from 'node:crypto'
 import type { Hono } from 'hono'
 import type { InsertPlan } from '@/tasks/impact/plans'
-import type { TaskEntry } from '../ads/records'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { own } from '../core/owner'
@@ -9,26 +8,18 @@ import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
 import { endOf, endText, tasksOf, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
-import { entriesOf, makeTaskCopy, readWorks, type ChosenWork } from './content'
+import { changeContent, entriesOf, entriesOfTask, readWorks, type ChosenWork } from './content'
 import type { InsertionWish } from './records'
 import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } from './submissions'
 
 const displayOf = ({ state }: World, { displayId }: PlaybackTask) =>
   state.displays.find(({ id }) => id === displayId)
 
-/** What a task plays, in order. */
-function playlistOf(world: World, task: PlaybackTask): TaskEntry[] {
-  return (workOf(world, task)?.assets ?? []).map(({ id, type, url, duration }) => ({
-    ...{ id, type, url, workId: task.adId },
-    duration: duration || (task.imageSeconds ?? 10),
-  }))
-}
-
 function insertPlanOf(world: World, task: PlaybackTask): InsertPlan & { deviceId: number } {
   const { id, displayId, isTemporary = false } = task
   const { startTime, endTime } = tasksOf(world, displayId).find((one) => one.id === id) ?? task
   const name = workOf(world, task)?.name ?? ''
-  const entries = playlistOf(world, task)
+  const entries = entriesOfTask(world, task)
   const state = [displayOf(world, task)?.storeId, displayId, task.startTime, task.endTime, name, entries]
   const token = createHash('sha256').update(JSON.stringify(state)).digest('hex').slice(0, 32)
   return {
@@ -61,15 +52,13 @@ export function insertWorks(
   works: readonly ChosenWork[],
 ): Done | null {
   const task = world.state.playbackTasks.find(({ id }) => id === taskId)
-  const ad = world.state.ads.find(({ id }) => id === task?.adId)
-  if (!task || !ad || endOf(world, task) !== null) return null
+  if (!task || endOf(world, task) !== null) return null
 
-  const entries = playlistOf(world, task)
+  const entries = entriesOfTask(world, task)
   const next = entries.findIndex(({ id }) => id === before)
   entries.splice(next < 0 ? entries.length : next, 0, ...entriesOf(world, works))
   const staying = entries.filter(({ id }) => !leaving.includes(id))
-  const copy = makeTaskCopy(world, ad, workOf(world, task)?.name ?? '', staying)
-  Object.assign(task, { adId: copy.id, version: (task.version ?? 1) + 1, acceptedAt: now(world) })
+  changeContent(world, task, staying)
   return { kind: 'insert', mode: '', taskIds: [taskId], affected: [] }
 }
 

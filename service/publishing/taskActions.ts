@@ -1,0 +1,79 @@
+import type { Hono } from 'hono'
+import type { TaskEntry } from '../ads/records'
+import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { readBody, type Fields } from '../core/body'
+import { own } from '../core/owner'
+import { nextId, now } from '../core/world'
+import { endOf, tasksOf } from '../displays/playback'
+import type { PlaybackTask } from '../displays/records'
+import { changeContent, entriesOfTask } from './content'
+import { groupOf, ownTask } from './taskDetail'
+
+/** Ends a task that stands where the merchant saw it. */
+function endTask(c: Call, seen: 'running' | 'upcoming', endReason: string): Response {
+  const world = c.get('world')
+  const { display, task } = ownTask(c)
+  const today = tasksOf(world, display.id).find(({ id }) => id === task.id) ?? task
+  if (groupOf(world, today, endOf(world, task)) !== seen) refuse(409, 'taskMoved')
+  Object.assign(task, today, { isDaily: false, endedAt: now(world), endReason })
+  return done(c)
+}
+
+interface NamedItem {
+  task: PlaybackTask
+  entries: TaskEntry[]
+  /** Those of the item that the merchant means. */
+  meant: TaskEntry[]
+}
+
+/** The item that the body names, in a task that still plays what the merchant saw in it. */
+function namedItem(c: Call, body: Fields): NamedItem {
+  const world = c.get('world')
+  const task = own(c, world.state.playbackTasks, c.req.param('id'))
+  if (endOf(world, task) !== null) refuse(409, 'taskMoved')
+  const entries = entriesOfTask(world, task)
+  const seen = JSON.stringify(body.raw('expectAssetIds'))
+  if (seen !== JSON.stringify(entries.map(({ id }) => id))) refuse(409, 'tasksChanged')
+  const named = body.raw('assetIds')
+  const meant = entries.filter(({ id }) => Array.isArray(named) && named.includes(id))
+  return meant.length ? { task, entries, meant } : refuse(400, 'invalidRequest', { field: 'assetIds' })
+}
+
+export function taskActionRoutes(api: Hono<ServiceEnv>): void {
+  api.post('/devices/:id{[0-9]+}/tasks/:task{[0-9]+}/stop', (c) => endTask(c, 'running', 'stopped'))
+  api.post('/devices/:id{[0-9]+}/tasks/:task{[0-9]+}/cancel', (c) => endTask(c, 'upcoming', 'cancelled'))
+
+  api.post('/schedules/:id{[0-9]+}/items/edit', async (c) => {
+    const world = c.get('world')
+    const body = await readBody(c)
+    const { task, entries, meant } = namedItem(c, body)
+    const [first] = meant
+    if (!first) return done(c)
+    const title = body.text('title', { min: 1, max: 100 }).trim()
+    const isFilm = first.type === 'video'
+    const plays = isFilm ? body.integer('videoPlays', { min: 1, max: 20 }) : 1
+    const duration = isFilm ? first.duration : body.integer('imageSeconds', { min: 1, max: 600 })
+    const edited = Array.from({ length: plays }, (_, turn) => ({
+      ...first,
+      ...{ id: meant[turn]?.id ?? nextId(world), title, duration },
+    }))
+    changeContent(
+      world,
+      task,
+      entries.flatMap((entry) => (entry === first ? edited : meant.includes(entry) ? [] : entry)),
+    )
+    return done(c)
+  })
+
+  /** Media of one work go together. */
+  api.post('/schedules/:id{[0-9]+}/items/remove', async (c) => {
+    const { task, entries, meant } = namedItem(c, await readBody(c))
+    const groups = meant.flatMap(({ group }) => group ?? [])
+    const staying = entries.filter(
+      (entry) => !meant.includes(entry) && !(entry.group && groups.includes(entry.group)),
+    )
+    if (!staying.length) refuse(409, 'taskNeedsAd')
+    changeContent(c.get('world'), task, staying)
+    return done(c)
+  })
+}
