@@ -52,7 +52,11 @@ const pages: RouteRecordRaw[] = [
   page('/devices/security', 'deviceSecurityList', notHere),
   page('/devices/:id/security', 'deviceSecurity', notHere),
   page('/devices/:id', 'deviceDetail', () => import('@/devices/detail/DeviceDetailPage.vue')),
-  page('/devices/:id/tasks/:scheduleId', 'deviceTask', notHere),
+  page(
+    '/devices/:id/tasks/:scheduleId',
+    'deviceTask',
+    () => import('@/task-operations/detail/TaskDetailPage.vue'),
+  ),
   page('/devices/:id/tasks/:scheduleId/media', 'deviceTaskMedia', notHere),
   page(
     '/devices/:id/changes/:operationId',

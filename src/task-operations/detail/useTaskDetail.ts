@@ -1,0 +1,50 @@
+import { ref, shallowRef } from 'vue'
+import type { Device } from '@/core/api/devices'
+import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { ApiError } from '@/core/http/errors'
+import { getDevice } from '@/devices/api'
+import { getDeviceTask } from '@/tasks/api'
+import type { Schedule } from '@/tasks/schedule/schedule'
+import type { TaskDetail } from '@/tasks/schedule/taskDetail'
+
+const PAUSE = 15_000
+const silent = { silent: true }
+
+/** The record of a task that is still there. */
+export type KnownTask = TaskDetail & { task: Schedule }
+
+const isKnown = (detail: TaskDetail): detail is KnownTask => Boolean(detail.task)
+
+/** One task of one display, kept fresh while somebody looks at it. */
+export function useTaskDetail(deviceId: number, scheduleId: number) {
+  const detail = shallowRef<KnownTask | null>(null)
+  const device = shallowRef<Device | null>(null)
+  /** How the last read went. After "failed" an earlier record may still stand; after "gone" none does. */
+  const reading = ref<'first' | 'done' | 'gone' | 'failed'>('first')
+
+  const refresh = pollWhileSeen(
+    async (isCurrent) => {
+      const [task, display] = await Promise.allSettled([
+        getDeviceTask(deviceId, scheduleId, silent),
+        getDevice(deviceId, silent),
+      ])
+      if (!isCurrent()) return
+      if (display.status === 'fulfilled') device.value = display.value.data
+      if (task.status === 'fulfilled') {
+        detail.value = isKnown(task.value.data) ? task.value.data : null
+        reading.value = detail.value ? 'done' : 'gone'
+      } else if (task.reason instanceof ApiError && task.reason.code === 404) {
+        detail.value = null
+        reading.value = 'gone'
+      } else {
+        reading.value = 'failed'
+      }
+    },
+    PAUSE,
+    () => reading.value !== 'gone',
+  )
+
+  return { deviceId, scheduleId, detail, device, reading, refresh }
+}
+
+export type TaskRecord = ReturnType<typeof useTaskDetail>
