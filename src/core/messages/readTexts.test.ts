@@ -7,6 +7,7 @@ it.each([
   ['{n} ad in {store} | {n} ads in {store}', 3, '3 ads in Mei'],
   ["Ads {'|'} {store}", 3, 'Ads | Mei'],
   ['mei@example.com', 3, 'mei@example.com'],
+  ['حذف «{store}»', 3, 'حذف «\u2068Mei\u2069»'],
 ])('reads "%s" for %i', (text, n, shown) => {
   const { t } = createI18n({
     legacy: false,

@@ -13,6 +13,15 @@ type TextContext = MessageContext & {
   normalize: (parts: string[]) => string
 }
 
+const arabicLetter = /\p{Script=Arabic}/u
+const letter = /\p{Letter}/u
+
+/** A name keeps its own order in a sentence that runs the other way: "50% off" doesn't become "off %50". */
+function keepOrder(value: unknown, text: string): unknown {
+  if (typeof value !== 'string' || !letter.test(value)) return value
+  return arabicLetter.test(value) === arabicLetter.test(text) ? value : `\u2068${value}\u2069`
+}
+
 const marks = /(\{'[^']*'\}|\{\w+\}|\s*\|\s*)/
 
 /** Knows `{name}` for a value, bars between plural forms, and `{'|'}` for a sign that stands for itself. */
@@ -30,7 +39,9 @@ function readText(text: string): MessageFunction {
     const { plural, named, interpolate, normalize } = context as TextContext
     forms ??= splitText(text)
     const [first = '', ...others] = forms.map((parts) =>
-      normalize(parts.map(({ letters, name }) => (name ? interpolate(named(name)) : letters))),
+      normalize(
+        parts.map(({ letters, name }) => (name ? interpolate(keepOrder(named(name), text)) : letters)),
+      ),
     )
     return others.length ? plural([first, ...others]) : first
   }
