@@ -1,0 +1,153 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { apiClient } from '@/core/http/client'
+import { ApiError } from '@/core/http/errors'
+import { messageCatalog } from '@/core/messages/catalog'
+import { signInAs } from '@/core/stores/signInAs'
+import TaskDetailPage from './TaskDetailPage.vue'
+
+enableAutoUnmount(afterEach)
+
+const noAnswer = new ApiError('', { isTransportError: true })
+const refusal = (code: number, message = '') => new ApiError(message, { code, data: null })
+const items = [1, 2, 3].map((index) => ({
+  ...{ index, type: 'image', url: '', title: `Ad ${index}`, duration: 10 },
+  assetIds: [index * 10],
+}))
+const task = {
+  ...{ id: 41, status: 'active', startTime: '2026-12-23T04:00:00Z', endTime: '2099-12-31T00:00:00Z' },
+  ad: { name: 'Lunch', assets: [{ id: 10 }, { id: 20 }, { id: 30 }] },
+  delivery: { state: 'recovering', reason: 'device_offline', retryable: true, attemptId: 'a' },
+}
+const record = { task, items, editable: true, group: 'running' }
+
+let answer: () => unknown
+let reads: number
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  reads = 0
+  answer = () => record
+  vi.spyOn(apiClient, 'get').mockImplementation(async (path) => {
+    if (!path.includes('/tasks/')) return { code: 0, message: '', data: { id: 21, name: 'Window' } } as never
+    reads++
+    return { code: 0, message: '', data: answer() } as never
+  })
+})
+afterEach(() => vi.useRealTimers())
+
+const fail = (error: unknown) => () => {
+  throw error
+}
+
+async function open() {
+  signInAs(1)
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/devices/:id/tasks/:scheduleId', component: TaskDetailPage },
+      { path: '/:elsewhere(.*)', component: { render: () => null } },
+    ],
+  })
+  await router.push('/devices/21/tasks/41')
+  const page = mount(RouterView, {
+    global: { plugins: [messageCatalog, router], stubs: { transition: false } },
+    attachTo: document.body,
+  })
+  await flushPromises()
+  return {
+    page,
+    router,
+    pass: async (time: number) => {
+      await vi.advanceTimersByTimeAsync(time)
+      await flushPromises()
+    },
+    press: async (words: string, among = 'button') => {
+      const found = Array.from(document.querySelectorAll<HTMLElement>(among))
+      const wordsOf = (one: HTMLElement) => `${one.getAttribute('aria-label')} ${one.textContent}`
+      const button = found.findLast((one) => wordsOf(one).includes(words))
+      if (!button) throw new Error(`no "${words}" among ${found.map((one) => one.textContent).join()}`)
+      button.click()
+      await vi.advanceTimersByTimeAsync(500)
+      await flushPromises()
+    },
+  }
+}
+
+it('keeps what it knows through a failed read, and stops asking for a task that is gone', async () => {
+  const { page, pass } = await open()
+  answer = fail(noAnswer)
+  await pass(15_000)
+  expect(page.text()).toContain('Showing the last loaded record.')
+  expect(page.text()).toContain('Lunch')
+  answer = fail(refusal(404))
+  await pass(15_000)
+  expect(page.text()).toContain('Task unavailable')
+  await pass(60_000)
+  expect(reads).toBe(3)
+})
+
+it('takes a record without a task for one that is gone', async () => {
+  answer = () => ({ task: null })
+  expect((await open()).page.text()).toContain('Task unavailable')
+})
+
+it('keeps what is typed about an item while newer records come in', async () => {
+  const { press, pass } = await open()
+  await press('Edit ad 2')
+  await press('Edit details', '[role=menuitem]')
+  const name = document.querySelector<HTMLInputElement>('[role=dialog] input[type=text]')
+  if (!name) throw new Error('no field')
+  name.value = 'Typed'
+  name.dispatchEvent(new Event('input'))
+  answer = () => ({ ...record, items: structuredClone(items), task: { ...task, ad: { assets: [] } } })
+  await pass(15_000)
+  expect(name.value).toBe('Typed')
+  const post = vi.spyOn(apiClient, 'post').mockResolvedValue({ code: 0, message: '', data: null })
+  await press('Save changes')
+  expect(post.mock.calls[0]?.[1]).toEqual({
+    ...{ expectAssetIds: [10, 20, 30], assetIds: [20] },
+    ...{ title: 'Typed', imageSeconds: 10 },
+  })
+})
+
+it.each([
+  [noAnswer, 'The result isn’t confirmed.', 2],
+  [refusal(500, 'Trouble'), 'The result isn’t confirmed.', 2],
+  [refusal(409), 'the task wasn’t changed', 1],
+  [refusal(409, 'It has just ended.'), 'It has just ended.', 1],
+])(
+  'says of failure %# what is known, and reads the task again when that is nothing',
+  async (error, text, read) => {
+    const { press } = await open()
+    vi.spyOn(apiClient, 'post').mockRejectedValue(error)
+    await press('More task actions')
+    await press('Stop playback', '[role=menuitem]')
+    await press('Confirm stop')
+    const [question] = Array.from(document.querySelectorAll('.ui-confirm__error')).slice(-1)
+    expect(question?.textContent).toContain(text)
+    expect(reads).toBe(read)
+  },
+)
+
+it('sends a task again that the display did not get', async () => {
+  const { press, page } = await open()
+  const post = vi.spyOn(apiClient, 'post').mockRejectedValueOnce(noAnswer)
+  await press('Retry sending')
+  expect([page.text().includes('The result isn’t confirmed.'), reads]).toEqual([true, 2])
+  post.mockResolvedValue({ code: 0, message: '', data: null })
+  await press('Retry sending')
+  expect(post).toHaveBeenLastCalledWith(
+    '/devices/21/tasks/41/retry-delivery',
+    { attemptId: 'a' },
+    expect.anything(),
+  )
+  expect([page.text().includes('The result isn’t confirmed.'), reads]).toEqual([false, 3])
+})
+
+it('leads to the place of an item when that is to be replaced', async () => {
+  const { press, router } = await open()
+  await press('Edit ad 3')
+  await press('Change ad', '[role=menuitem]')
+  expect(router.currentRoute.value.fullPath).toBe('/devices/21/tasks/41/media?replace=1&position=2')
+})
