@@ -88,9 +88,11 @@ export function insertionRoutes(api: Hono<ServiceEnv>): void {
       refuse(409, 'tasksChanged')
     }
     const works = readWorks(c, body)
-    const position = body.integer('position', { max: assets.length })
-    const count = body.has('replaceCount') ? body.integer('replaceCount', { min: 1 }) : 1
-    const leaving = body.raw('replace') === true ? assets.slice(position, position + count) : []
+    const replaces = body.raw('replace') === true
+    const position = body.integer('position', { max: replaces ? assets.length - 1 : assets.length })
+    const most = assets.length - position
+    const count = body.has('replaceCount') ? body.integer('replaceCount', { min: 1, max: most }) : 1
+    const leaving = replaces ? assets.slice(position, position + count) : []
     const wish: InsertionWish = {
       ...{ kind: 'insert', taskId: task.id },
       before: assets[position]?.id,

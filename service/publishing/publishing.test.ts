@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Schedule } from '@/tasks/schedule/schedule'
+import type { TaskDetail } from '@/tasks/schedule/taskDetail'
 import type { InsertPlan, TaskPlan } from '@/tasks/impact/plans'
 import type { TaskChange } from '@/task-operations/changes/taskChange'
 import type { PublishReview, PublishReviewList } from '@/task-operations/reviews/publishReview'
@@ -224,4 +225,29 @@ it('adds works to a task as the merchant saw it', async () => {
   expect((await changeOf('one')).tasks).toMatchObject([{ role: 'content', name: 'Morning set' }])
   const listed = await call<{ list: { adType: string }[] }>('GET /ads?pageSize=100')
   expect(listed.data.list.some(({ adType }) => adType === 'task_copy')).toBe(false)
+})
+
+it('replaces a film that plays three times, and leaves its neighbours', async () => {
+  const items = [128, 124, 122].map((adId) => ({ adId, imageSeconds: 10, videoPlays: 3 }))
+  const { data: made } = await send(25, await task(25, atOnce, { name: 'Films', items }))
+  const request = `GET /schedules/${made.schedule.id}/insert-plan`
+  const { token: planToken, assets } = (await call<InsertPlan>(request)).data
+  const { data: detail } = await call<TaskDetail>(`GET /devices/25/tasks/${made.schedule.id}`)
+  expect(detail.items.map(({ assetIds }) => assetIds.length)).toEqual([1, 3, 1])
+
+  const swap = (requestId: string, replaceCount: number) =>
+    call(`POST /schedules/${made.schedule.id}/insert`, {
+      ...{ requestId, planToken, position: 1, replace: true, replaceCount },
+      ...{ expectDeviceId: 25, expectStoreId: 12, expectAssetIds: assets.map(({ id }) => id) },
+      items: [{ adId: 130, imageSeconds: 20, videoPlays: 1 }],
+    })
+  expect((await swap('too many', 5)).code).toBe(400)
+  expect((await swap('film', 3)).code).toBe(0)
+  const { assets: now } = (await call<InsertPlan>(request)).data
+  expect(now.map(({ type, duration }) => [type, duration])).toEqual([
+    ['image', 10],
+    ['image', 20],
+    ['image', 10],
+  ])
+  expect([now[0]?.id, now[2]?.id]).toEqual([assets[0]?.id, assets[4]?.id])
 })

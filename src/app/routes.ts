@@ -57,7 +57,11 @@ const pages: RouteRecordRaw[] = [
     'deviceTask',
     () => import('@/task-operations/detail/TaskDetailPage.vue'),
   ),
-  page('/devices/:id/tasks/:scheduleId/media', 'deviceTaskMedia', notHere),
+  page(
+    '/devices/:id/tasks/:scheduleId/media',
+    'deviceTaskMedia',
+    () => import('@/tasks/edit-media/TaskMediaPage.vue'),
+  ),
   page(
     '/devices/:id/changes/:operationId',
     'deviceTaskChange',

@@ -7,7 +7,7 @@ import { getDevice } from '@/devices/api'
 /** A display that hangs in a store. */
 export type PlacedDevice = Device & { storeId: number }
 
-const isPlaced = (device: Device | null, id: number): device is PlacedDevice =>
+export const isPlaced = (device: Device | null, id: number): device is PlacedDevice =>
   device?.id === id && Boolean(device.storeId)
 
 /** The display that the page is about. */

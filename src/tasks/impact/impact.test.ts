@@ -9,6 +9,7 @@ import { buildInsertImpact } from './insertImpact'
 import { diffInsertPlans, diffPlans } from './planChanges'
 import type { InsertPlan, OfferedMode, PlanConflict, RestoredTask, RestorePlan, TaskPlan } from './plans'
 import { buildPublishImpact } from './publishImpact'
+import { replaceRunLength } from './replaceRun'
 import { buildRestoreImpact } from './restoreImpact'
 
 // Texts show the phone's own time, so the times here have no zone.
@@ -150,6 +151,38 @@ it.each([
   const view = buildInsertImpact(t, insertion)
   expect(rowsOf(view)['Insertion point']).toBe(where)
   expect(view.changes[0]?.order?.after.map(({ title }) => title)).toEqual(order)
+})
+
+describe('a film that plays several times in a row', () => {
+  const assets = ['a.png', 'a.mp4', 'a.mp4', 'a.mp4', 'b.mp4', 'a.mp4', ''].map((url, index) => ({
+    ...{ id: index + 1, url },
+    type: url.endsWith('4') ? 'video' : 'image',
+  }))
+
+  it.each([
+    ['a picture', 0, 1],
+    ['its first time', 1, 3],
+    ['its second time', 2, 2],
+    ['its last time', 3, 1],
+    ['another film', 4, 1],
+    ['the same film further on', 5, 1],
+    ['nothing', 7, 1],
+  ])('leaves from the chosen place on: %s', (_, place, length) =>
+    expect(replaceRunLength({ assets }, assetPlace(place))).toBe(length),
+  )
+
+  it('leaves as a whole in the preview, too', () => {
+    const swap = { plan: { ...insertPlan, assets }, position: assetPlace(1), replace: true, works: ['Tea'] }
+    const { order } =
+      buildInsertImpact(t, { ...swap, device: impactDevice(t, { id: 21 } as Device) }).changes[0] ?? {}
+    expect(order?.after.map(({ title }) => title)).toEqual([
+      'Image 1',
+      'Tea',
+      'Video 4',
+      'Video 5',
+      'Image 2',
+    ])
+  })
 })
 
 it.each<[string, Partial<RestoredTask>, string[]]>([

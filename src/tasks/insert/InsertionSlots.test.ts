@@ -12,7 +12,15 @@ const entry = (key: number, video = false): SlotItem => ({
   ...{ key, title: `Ad ${key}`, thumb: `${key}`, meta: '', video },
 })
 
-function slots(props: { items?: SlotItem[]; place?: number; replace?: boolean; disabled?: boolean }) {
+interface Given {
+  items?: SlotItem[]
+  place?: number
+  replace?: boolean
+  leaving?: number
+  disabled?: boolean
+}
+
+function slots(props: Given) {
   const { items = [entry(1), entry(2, true)], place = 1, ...others } = props
   const pending = [entry(9, true)]
   const list = mount(InsertionSlots, {
@@ -32,6 +40,7 @@ it.each([
 it.each([
   ['in the chosen gap', {}, ['Ad 1', 'Ad 9', 'Ad 2']],
   ['below the entry that leaves', { place: 0, replace: true }, ['Ad 1', 'Ad 9', 'Ad 2']],
+  ['below all that leave', { place: 0, replace: true, leaving: 2 }, ['Ad 1', 'Ad 2', 'Ad 9']],
 ])('shows the new works %s', (_, props, expected) => {
   const { list } = slots(props)
   expect(list.findAll('strong').map((title) => title.text())).toEqual(expected)

@@ -100,9 +100,12 @@ export function useInsertion(inserting: Inserting) {
     if (refusal) explain(refusal)
   }
 
-  /** A plain refusal stands in the preview. */
-  function explain({ kind }: Refusal): void {
-    if (kind === 'refused') return
+  function explain({ kind, message }: Refusal): void {
+    if (kind === 'refused') {
+      // An open preview says it itself.
+      if (!impact.isShown.value) void problem.show(message || t('nt.publishFailed'))
+      return
+    }
     impact.isShown.value = false
     if (kind === 'gone') target.markGone()
     else if (kind === 'stale') target.markChanged()

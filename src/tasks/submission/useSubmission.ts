@@ -70,6 +70,7 @@ export function useSubmission(deviceId: number, record: AttemptRecord, impact: I
   async function send(change: PendingChange): Promise<Refusal | 'unknown' | null> {
     const isCurrent = begin()
     isSubmitting.value = true
+    keep(change)
     try {
       const outcome = await submissionOutcome(sendChange(change))
       if (!isCurrent()) return null
@@ -94,7 +95,6 @@ export function useSubmission(deviceId: number, record: AttemptRecord, impact: I
     const { kind } = change
     const { mode, version: previewVersion } = question.view
     impact.refusal.value = ''
-    keep(change)
     const refusal = await send(change)
     if (refusal === 'unknown') {
       const { requestId } = change.body

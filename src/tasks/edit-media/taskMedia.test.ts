@@ -1,0 +1,202 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { h } from 'vue'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { getAd, getAdPlayableMedia } from '@/core/api/ads'
+import { getInsertPlan, insertIntoSchedule } from '@/core/api/publishing'
+import { listStores } from '@/core/api/stores'
+import { ApiError } from '@/core/http/errors'
+import { messageCatalog } from '@/core/messages/catalog'
+import { saveCreationFlow } from '@/core/navigation/creationFlow'
+import { signInAs } from '@/core/stores/signInAs'
+import { getDevice } from '@/devices/api'
+import type { InsertPlan } from '../impact/plans'
+import { useTaskMedia, type TaskMedia } from './useTaskMedia'
+
+enableAutoUnmount(afterEach)
+const { confirm } = vi.hoisted(() => ({ confirm: vi.fn() }))
+vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
+vi.mock('@/ui/sheets/confirm', () => ({ useConfirmSheet: confirm }))
+vi.mock('@/core/api/ads')
+vi.mock('@/core/api/publishing')
+vi.mock('@/core/api/stores')
+vi.mock('@/devices/api')
+vi.mock('../api')
+
+const answer = <T>(data: T) => Promise.resolve({ code: 0, message: '', data })
+const refuse = (code: number, errorCode?: string) =>
+  Promise.reject(new ApiError('No.', { code, data: { errorCode } }))
+const loseAnswer = () => Promise.reject(new ApiError('offline', { isTransportError: true }))
+
+const PAGE = '/devices/3/tasks/5/media'
+/** A picture and a film that plays twice. */
+const ASSETS: InsertPlan['assets'] = [
+  { id: 31, type: 'image', url: 'a.png' },
+  { id: 32, type: 'video', url: 'a.mp4' },
+  { id: 33, type: 'video', url: 'a.mp4' },
+]
+function planIs(token: string, assets = ASSETS): void {
+  const task = { scheduleId: 5, deviceId: 3, name: 'Lunch', startTime: '', unaffectedCount: 0 }
+  vi.mocked(getInsertPlan).mockImplementation(() => answer({ ...task, token, assets }) as never)
+}
+
+async function openPage(address = PAGE) {
+  let media: TaskMedia | undefined
+  const Page = {
+    setup() {
+      media = useTaskMedia()
+      return () => h('p')
+    },
+  }
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/devices/:id/tasks/:scheduleId/media', component: Page },
+      { path: '/:all(.*)*', component: { render: () => h('p') } },
+    ],
+  })
+  await router.push(address)
+  const app = mount(RouterView, { global: { plugins: [messageCatalog, router] } })
+  if (!media) throw new Error('no page')
+  await media.target.load()
+  await flushPromises()
+  return { media, close: () => app.unmount(), address: () => router.currentRoute.value.fullPath }
+}
+
+const placeOf = ({ target }: TaskMedia) => [target.isReplacing.value, target.position.value]
+const sent = () => vi.mocked(insertIntoSchedule).mock.calls.map(([, body]) => body as { requestId: string })
+const traces = () => Object.keys(sessionStorage).filter((key) => key.includes('pending'))
+
+beforeEach(() => {
+  sessionStorage.clear()
+  signInAs(7)
+  confirm.mockResolvedValue(true)
+  vi.mocked(getAd).mockImplementation((id) => answer({ id, name: `Ad ${id}`, coverUrl: `${id}.png` }))
+  vi.mocked(listStores).mockImplementation(() => answer({ list: [], total: 0 }))
+  vi.mocked(getDevice).mockImplementation((id) =>
+    answer({ id, name: 'Window', uniqueCode: 'SV-1', storeId: 1, status: 'online' }),
+  )
+  planIs('a')
+})
+afterEach(() => vi.resetAllMocks())
+
+it.each([
+  ['', 3, [false, 3]],
+  ['?replace=1', 3, [true, 0]],
+  ['?replace=1&position=2', 3, [true, 2]],
+  ['?replace=1&position=5', 3, [true, 0]],
+  ['?replace=1&position=1', 0, [false, 0]],
+])('opened with "%s" for a task of %i, begins at %j', async (query, count, place) => {
+  planIs('a', ASSETS.slice(0, count))
+  const { media } = await openPage(PAGE + query)
+  expect(placeOf(media)).toEqual(place)
+})
+
+it('checks only the fields that are shown, and sends the usual numbers for the others', async () => {
+  const { media } = await openPage(`${PAGE}?replace=1&position=1`)
+  media.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
+  media.form.seconds[8] = 601
+  expect(media.isReady.value).toBe(false)
+  media.form.seconds[8] = 20
+  expect(media.isReady.value).toBe(true)
+
+  await media.insertion.check()
+  vi.mocked(insertIntoSchedule).mockImplementation(() => refuse(422))
+  await media.insertion.insert()
+  await media.insertion.insert()
+  expect([media.impact.isShown.value, media.impact.refusal.value]).toEqual([true, 'No.'])
+  expect(sent()[0]).toEqual({
+    items: [{ adId: 8, imageSeconds: 20, videoPlays: 1 }],
+    ...{ position: 1, replace: true, replaceCount: 2, planToken: 'a', requestId: sent()[1]?.requestId },
+    ...{ expectAssetIds: [31, 32, 33], expectDeviceId: 3, expectStoreId: 1 },
+  })
+  expect(traces()).toEqual([])
+})
+
+describe('a task that has changed', () => {
+  it.each([
+    ['before the preview', () => planIs('b')],
+    ['after it', () => vi.mocked(insertIntoSchedule).mockImplementation(() => refuse(409))],
+    [
+      'with its display',
+      () => vi.mocked(insertIntoSchedule).mockImplementation(() => refuse(409, 'device_store_changed')),
+    ],
+  ])('%s, takes nothing until it is loaded again', async (_, change) => {
+    const { media } = await openPage()
+    media.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
+    change()
+    await media.insertion.check()
+    await media.insertion.insert()
+    const { isChanged } = media.target
+    expect([isChanged.value, media.isReady.value, media.impact.isShown.value]).toEqual([true, false, false])
+    await media.reload()
+    expect([isChanged.value, media.works.value, media.problem.text.value]).toEqual([false, [], ''])
+  })
+})
+
+describe('a lost answer', () => {
+  async function loseOne() {
+    const { media, address, close } = await openPage()
+    media.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
+    await media.insertion.check()
+    vi.mocked(insertIntoSchedule).mockImplementationOnce(loseAnswer)
+    await media.insertion.insert()
+    expect(address()).toBe(`/devices/3/changes/${sent()[0]?.requestId}?unknown=1`)
+    expect(traces()).toHaveLength(2)
+    close()
+    return openPage()
+  }
+
+  it('lets only the same request follow, whose answer settles it', async () => {
+    const { media, address } = await loseOne()
+    media.pick([{ id: 9, name: 'Rice', coverUrl: '9.png' }])
+    expect(media.isReady.value).toBe(false)
+    vi.mocked(insertIntoSchedule).mockImplementation(() => answer({ schedule: { id: 5 } }))
+    await media.resend()
+    expect(sent()[1]).toEqual(sent()[0])
+    expect([traces(), address()]).toEqual([[], '/devices/3/tasks/5'])
+  })
+
+  it('is settled by a look at the tasks, once the merchant has agreed and they are there', async () => {
+    const { media } = await loseOne()
+    confirm.mockResolvedValueOnce(false)
+    await media.reload()
+    vi.mocked(getDevice).mockImplementationOnce(loseAnswer)
+    await media.reload()
+    expect([media.submission.isUnsettled.value, traces().length]).toEqual([true, 2])
+    await media.reload()
+    expect([media.submission.isUnsettled.value, traces()]).toEqual([false, []])
+  })
+
+  it('that can no longer be read leaves only that look', async () => {
+    sessionStorage.setItem('task-media-pending:7:5', '{"position":1}')
+    const { isUnsettled, attempt } = (await openPage()).media.submission
+    expect([isUnsettled.value, attempt.value]).toEqual([true, null])
+  })
+})
+
+describe('a work made for the task', () => {
+  const flow = (assetIds: number[]) =>
+    saveCreationFlow(7, {
+      ...{ returnTo: PAGE, deviceId: 3, storeId: 1, resultId: 8 },
+      target: { scheduleId: 5, position: 1, replace: true, assetIds },
+    })
+
+  it('comes back to its place with the media that the service has for it', async () => {
+    vi.mocked(getAd).mockImplementation((id) => answer({ id, name: 'Tea', contentData: { products: [1] } }))
+    vi.mocked(getAdPlayableMedia).mockImplementation(
+      () => answer({ media: [{ type: 'image', url: '8.png' }] }) as never,
+    )
+    const { media } = await openPage(`${PAGE}?flow=${flow([31, 32, 33])}`)
+    expect([placeOf(media), media.isReady.value]).toEqual([[true, 1], true])
+  })
+
+  it.each([
+    ['the task has changed meanwhile', () => flow([31]), 1],
+    ['nobody knows what it was for', () => 'gone', 0],
+  ])('waits when %s', async (_, id, works) => {
+    const { media } = await openPage(`${PAGE}?flow=${id()}`)
+    expect([media.target.isChanged.value, media.works.value.length]).toEqual([true, works])
+    expect(media.isWorkWaiting.value).toBe(works > 0)
+  })
+})
