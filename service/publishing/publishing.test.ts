@@ -233,7 +233,7 @@ it('replaces a film that plays three times, and leaves its neighbours', async ()
   const request = `GET /schedules/${made.schedule.id}/insert-plan`
   const { token: planToken, assets } = (await call<InsertPlan>(request)).data
   const { data: detail } = await call<TaskDetail>(`GET /devices/25/tasks/${made.schedule.id}`)
-  expect(detail.items.map(({ assetIds }) => assetIds.length)).toEqual([1, 3, 1])
+  expect(detail.items?.map(({ assetIds }) => assetIds.length)).toEqual([1, 3, 1])
 
   const swap = (requestId: string, replaceCount: number) =>
     call(`POST /schedules/${made.schedule.id}/insert`, {
