@@ -1,0 +1,52 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './shop'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const entries = (page: Page) => page.getByRole('button', { name: /^Replace item/ })
+
+async function confirm(page: Page, words: string): Promise<void> {
+  const impact = page.getByRole('dialog', { name: 'Change impact preview' })
+  await expect(impact).toBeVisible()
+  // Right after it opened, a sheet takes a tap for the second half of a double tap.
+  await page.waitForTimeout(500)
+  await impact.getByRole('button', { name: words }).click()
+}
+
+async function pick(page: Page, work: RegExp): Promise<void> {
+  await button(page, '+ Choose ad media').click()
+  await page.waitForTimeout(500)
+  await page.getByRole('dialog').getByRole('button', { name: work }).click()
+  await button(page, 'Confirm selection').click()
+}
+
+test('a film that plays three times gives way to one ad, and the task as it was takes no more', async ({
+  page,
+  context,
+  shop,
+}) => {
+  const task = '/devices/21/tasks/41/media'
+  await shop.signedIn(task)
+  await pick(page, /^Noodles from the wok/)
+  await page.getByLabel(/^Times to play/).fill('3')
+  await button(page, 'Add ad').click()
+  await confirm(page, 'Confirm adding')
+  await expect(page).toHaveURL(/\/devices\/21\/changes\//)
+
+  const other = await context.newPage()
+  await other.addInitScript(() => sessionStorage.setItem('tarvo-splash-shown', '1'))
+  await other.goto(task)
+  await pick(other, /^Pineapple bun/)
+
+  await page.goto(`${task}?replace=1&position=1`)
+  await expect(entries(page)).toHaveCount(4)
+  await pick(page, /^Pineapple bun/)
+  await button(page, 'Replace ad').click()
+  await confirm(page, 'Confirm replacement')
+  await expect(page).toHaveURL(/\/devices\/21\/changes\//)
+
+  await button(other, 'Add ad').click()
+  await expect(other.getByRole('alert')).toContainText('The task content changed: 4 → 2 items')
+  await button(other, 'Reload task').click()
+  await other.getByText('Replace ad').click()
+  await expect(entries(other)).toHaveCount(2)
+})
