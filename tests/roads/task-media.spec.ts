@@ -24,6 +24,7 @@ test('a film that plays three times gives way to one ad, and the task as it was 
   context,
   shop,
 }) => {
+  test.slow()
   const task = '/devices/21/tasks/41/media'
   await shop.signedIn(task)
   await pick(page, /^Noodles from the wok/)

@@ -28,14 +28,15 @@ export function workSlots(
 ): SlotItem[] {
   return works.map((work) => {
     const { images = [], videos = [], cover = '' } = playableMedia(work) ?? {}
-    const times = plays[work.id] ?? 1
+    // An emptied field is no number.
+    const times = plays[work.id] || 1
     return {
       key: work.id,
       title: work.name,
       thumb: cover,
       video: videos.length > 0 && !images.length,
       meta: joined(
-        images.length > 0 && translate('nt.slotImage', { n: seconds[work.id] ?? 10 }),
+        images.length > 0 && translate('nt.slotImage', { n: seconds[work.id] || 10 }),
         videos.length > 0 && translate('nt.slotPlays', { n: times }, times),
       ),
     }
