@@ -39,6 +39,11 @@ test.each<[string, Partial<MenuMeasures>, object]>([
     { windowHeight: 140, control: { ...backButton, top: 40, bottom: 84 } },
     { top: 94, maxHeight: 104, up: false },
   ],
+  [
+    'in sight of who has scrolled its control away',
+    { control: { ...backButton, top: -300, bottom: -256 } },
+    { top: 10, maxHeight: 782, up: false },
+  ],
   ['wide enough to read in a narrow column', { column: { left: 0, right: 100 } }, { width: 120 }],
   ['in the corner without a control', { control: null }, { top: 60, left: 8, arrow: 22 }],
 ])('a menu stands %s', (_, measures, placement) => {

@@ -51,11 +51,14 @@ export function placeMenu(measures: MenuMeasures): MenuPlacement {
   const left = Math.min(Math.max(wantedLeft, minX), maxX - width)
   const arrow = Math.min(Math.max(centre - left, ARROW_MIN_INSET), width - ARROW_MIN_INSET)
 
-  const roomBelow = windowHeight - control.bottom - GAP - WINDOW_EDGE
-  const roomAbove = control.top - GAP - WINDOW_EDGE
+  // From a control that has scrolled away it hangs at the edge behind which that lies.
+  const top = Math.min(control.top, windowHeight)
+  const bottom = Math.max(control.bottom, 0)
+  const roomBelow = windowHeight - bottom - GAP - WINDOW_EDGE
+  const roomAbove = top - GAP - WINDOW_EDGE
   const up = height > roomBelow && roomAbove > roomBelow
   return {
-    top: up ? Math.max(WINDOW_EDGE, control.top - GAP - height) : control.bottom + GAP,
+    top: up ? Math.max(WINDOW_EDGE, top - GAP - height) : bottom + GAP,
     left,
     width,
     arrow,
