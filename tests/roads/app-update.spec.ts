@@ -14,9 +14,10 @@ test('a required update stands before the sign-in and stays until it is installe
   await page.keyboard.press('Escape')
   await expect(dialog.getByRole('button')).toHaveText(['Update now'])
 
-  await dialog.getByRole('button', { name: 'Update now' }).click()
-  await expect(dialog.getByRole('progressbar')).toBeVisible()
+  // The second tap lands on "Cancel download".
+  await dialog.getByRole('button', { name: 'Update now' }).dblclick()
   await expect(dialog.getByRole('alert')).toContainText('failed verification')
+  await page.waitForTimeout(500)
   await page.evaluate('phone.updater.next = "complete"')
   await dialog.getByRole('button', { name: 'Try again' }).click()
   await expect.poll(() => page.evaluate('phone.updater.installerOpened')).toBe(1)

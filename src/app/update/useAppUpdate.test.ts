@@ -89,10 +89,14 @@ test.each(['stops', 'refuses to stop'])(
     const download = slowDownload()
     await flushPromises()
     if (it !== 'stops') plugin.cancel.mockRejectedValue(failure('UNKNOWN'))
-    await update.cancel()
-    expect([update.step.value, updateBusy.value]).toEqual(['prompt', false])
+    const cancelled = update.cancel()
+    await flushPromises()
+    // The phone is asked for nothing new before it has stopped.
+    expect(update.step.value).toBe(it === 'stops' ? 'downloading' : 'prompt')
     if (it === 'stops') download.reject(failure('CANCELLED'))
-    else download.resolve()
+    await cancelled
+    expect([update.step.value, updateBusy.value]).toEqual(['prompt', false])
+    download.resolve()
     await flushPromises()
     expect([update.step.value, plugin.install.mock.calls]).toEqual(['prompt', []])
   },

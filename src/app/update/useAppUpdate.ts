@@ -25,6 +25,9 @@ export function useAppUpdate() {
     return () => mine === attempt
   }
 
+  /** The phone loads one package at a time. */
+  let transfer: Promise<unknown> | undefined
+
   function fail(reason: UpdateProblem): void {
     problem.value = reason
     step.value = 'failed'
@@ -85,7 +88,8 @@ export function useAppUpdate() {
         fail('package')
         return
       }
-      await plugin.download({ url, sha256, size, versionCode, packageName })
+      transfer = plugin.download({ url, sha256, size, versionCode, packageName })
+      await transfer
     } catch (error) {
       if (!isCurrent()) return
       const code = updateErrorCode(error)
@@ -134,6 +138,15 @@ export function useAppUpdate() {
     const isCurrent = begin()
     await stopTransfer()
     if (isCurrent()) step.value = 'prompt'
+  }
+
+  async function stopTransfer(): Promise<void> {
+    try {
+      await loadUpdatePlugin().cancel()
+      await transfer
+    } catch {
+      // It has stopped. What the phone refuses to stop goes on by itself, and nobody waits for it any longer.
+    }
   }
 
   function later(): void {
@@ -188,14 +201,5 @@ async function canInstall(plugin: UpdatePlugin): Promise<boolean> {
     return (await plugin.canInstall()).allowed !== false
   } catch {
     return true
-  }
-}
-
-/** What the phone refuses to stop goes on by itself, and nobody waits for it any longer. */
-async function stopTransfer(): Promise<void> {
-  try {
-    await loadUpdatePlugin().cancel()
-  } catch {
-    // See above.
   }
 }
