@@ -4,7 +4,7 @@ import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody, type Fields } from '../core/body'
 import { own } from '../core/owner'
 import { nextId, now } from '../core/world'
-import { endOf, tasksOf } from '../displays/playback'
+import { deliveryOf, endOf, tasksOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
 import { changeContent, entriesOfTask } from './content'
 import { groupOf, ownTask } from './taskDetail'
@@ -42,6 +42,17 @@ function namedItem(c: Call, body: Fields): NamedItem {
 export function taskActionRoutes(api: Hono<ServiceEnv>): void {
   api.post('/devices/:id{[0-9]+}/tasks/:task{[0-9]+}/stop', (c) => endTask(c, 'running', 'stopped'))
   api.post('/devices/:id{[0-9]+}/tasks/:task{[0-9]+}/cancel', (c) => endTask(c, 'upcoming', 'cancelled'))
+
+  /** Sends a task once more to a display that could not take it over. */
+  api.post('/devices/:id{[0-9]+}/tasks/:task{[0-9]+}/retry-delivery', async (c) => {
+    const world = c.get('world')
+    const { display, task } = ownTask(c)
+    const { retryable, attemptId } = deliveryOf(world, display, task)
+    const body = await readBody(c)
+    if (!retryable || body.raw('attemptId') !== attemptId) refuse(409, 'deliveryMoved')
+    Object.assign(task, { acceptedAt: now(world), failure: undefined })
+    return done(c)
+  })
 
   api.post('/schedules/:id{[0-9]+}/items/edit', async (c) => {
     const world = c.get('world')

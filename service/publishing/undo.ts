@@ -1,9 +1,7 @@
 import type { Hono } from 'hono'
 import { done, refuse, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
-import { own } from '../core/owner'
 import { nextId, now, type World } from '../core/world'
-import { deliveryOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
 import { changeOf, isCancellable, knownChange, ownChange, tasksOfChange } from './changes'
 import type { AffectedTask, PlaybackChange } from './records'
@@ -89,18 +87,5 @@ export function undoRoutes(api: Hono<ServiceEnv>): void {
       refuse(409, 'tasksChanged', { errorCode: 'restore_stale' })
     }
     return done(c, { operationId: restore(world, change, requestId).operationId })
-  })
-
-  /** Sends a task once more to a display that could not take it over. */
-  api.post('/devices/:id{[0-9]+}/tasks/:task{[0-9]+}/retry-delivery', async (c) => {
-    const world = c.get('world')
-    const display = own(c, world.state.displays, c.req.param('id'))
-    const ofDisplay = world.state.playbackTasks.filter(({ displayId }) => displayId === display.id)
-    const task = own(c, ofDisplay, c.req.param('task'))
-    const { retryable, attemptId } = deliveryOf(world, display, task)
-    const body = await readBody(c)
-    if (!retryable || body.raw('attemptId') !== attemptId) refuse(409, 'deliveryMoved')
-    Object.assign(task, { acceptedAt: now(world), failure: undefined })
-    return done(c)
   })
 }
