@@ -83,7 +83,8 @@ export function useOwnerProof({ userId, status, reload }: Account, { running, er
   async function sendCode(): Promise<boolean> {
     const answer = await run('send', sendAccountDeletionCode, showUnsent)
     if (!answer) return false
-    const { resendAfterSeconds, expiresInSeconds, maskedEmail, devCode: shownCode = '' } = answer.data
+    // Without details, a code is on its way all the same.
+    const { resendAfterSeconds, expiresInSeconds, maskedEmail, devCode: shownCode = '' } = { ...answer.data }
     form.code = ''
     devCode.value = import.meta.env.MODE === 'production' ? '' : shownCode
     return keep({
@@ -150,12 +151,14 @@ export function useOwnerProof({ userId, status, reload }: Account, { running, er
       const proof = await getProof()
       // A provider may take its time; whoever signed in meanwhile is deleting nothing.
       if (!isSameUser()) throw new Error('another merchant')
-      return verifyAccountDeletion(proof)
+      const { verificationToken: token, expiresInSeconds } = (await verifyAccountDeletion(proof)).data
+      const given = { token, until: momentIn(expiresInSeconds) }
+      if (!token || !given.until) throw new Error('no grant')
+      return given
     }
-    const answer = await run('verify', verifyProof, showUnproven)
-    if (!answer) return false
-    const { verificationToken, expiresInSeconds } = answer.data
-    grant = { token: verificationToken, until: momentIn(expiresInSeconds) }
+    const given = await run('verify', verifyProof, showUnproven)
+    if (!given) return false
+    grant = given
     form.password = ''
     return true
   }
