@@ -46,6 +46,9 @@ test('a visitor follows a plain link, deletes the account, and takes it back wit
   await expect(page).toHaveURL('/settings/deletion-pending')
   await press('Cancel deletion request')
   await expect(page.getByRole('heading', { name: 'Deletion request cancelled' })).toBeVisible()
+  // None of the steps is left to go back to.
+  await page.getByRole('button', { name: 'Back', exact: true }).click()
+  await expect(page).toHaveURL('/legal/account-deletion?fb_code=AB-12')
   await page.goto('/settings')
   await expect(page.getByText('Can be cancelled within 7 days')).toBeVisible()
 })

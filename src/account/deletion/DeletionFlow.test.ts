@@ -13,6 +13,7 @@ enableAutoUnmount(afterEach)
 const SOON = '2026-12-30T08:00:00.000Z'
 const envelope = (data: unknown) => ({ code: 0, message: '', data: data as never })
 const refusal = (data: object, code = 400) => new ApiError('Refused.', { code, data })
+const lostAnswer = new ApiError('timeout', { isTransportError: true })
 const post = vi.fn<(path: string, body?: unknown) => Promise<unknown>>()
 
 const answers: Record<string, unknown> = {
@@ -31,10 +32,14 @@ beforeEach(() => {
 })
 afterEach(() => vi.waitFor(() => expect(document.querySelector('.ui-confirm')).toBeNull(), 2000))
 
+function answerStatus(status: object): void {
+  vi.spyOn(apiClient, 'get').mockResolvedValue(envelope({ status: 'none', method: 'email', ...status }))
+}
+
 /** The settings page as far as the flow knows it: it holds the merchant while something runs. */
 async function openFlow(address: string, status: object = {}) {
   const user = signInAs(7, { nickname: 'Mei' })
-  vi.spyOn(apiClient, 'get').mockResolvedValue(envelope({ status: 'none', method: 'email', ...status }))
+  answerStatus(status)
   let isBusy = false
   const settings = {
     components: { DeletionFlow },
@@ -115,6 +120,15 @@ test('an accepted request counts when another call has learnt first that the ses
   expect(takeDeletionReceipt()).toEqual({ scheduledAt: SOON })
 })
 
+test('an accepted request counts when its answer got lost', async () => {
+  const flow = await openConfirmation()
+  post.mockRejectedValueOnce(lostAnswer)
+  answerStatus({ status: 'pending', scheduledAt: SOON })
+  await agreeAndSubmit(flow)
+  expect([flow.path(), flow.user.token]).toEqual(['/login', ''])
+  expect(takeDeletionReceipt()).toEqual({ scheduledAt: SOON })
+})
+
 test('a refused request stays in its question, which can be put again', async () => {
   const flow = await openConfirmation()
   post.mockRejectedValueOnce(refusal({}, 500))
@@ -186,11 +200,22 @@ test('a pending request is cancelled once, and its receipt stays for the merchan
   const { path, press, user, app } = await openFlow('/settings/deletion', pending)
   expect([path(), user.userInfo?.deletionScheduledAt]).toEqual(['/settings/deletion-pending', SOON])
 
-  vi.spyOn(apiClient, 'get').mockResolvedValue(envelope({ status: 'none', method: 'email' }))
+  answerStatus({})
   post.mockResolvedValue(envelope({ cancelledAt: '2026-12-24T08:00:00.000Z' }))
   await press('cancel')
   expect([path(), user.userInfo?.deletionScheduledAt]).toEqual(['/settings/deletion-result', undefined])
   expect(app.get('[data-view=result]').text()).toContain('12/24/2026')
+})
+
+test('a cancellation counts when its answer got lost', async () => {
+  const { path, press } = await openFlow('/settings/deletion-pending', {
+    status: 'pending',
+    scheduledAt: SOON,
+  })
+  post.mockRejectedValue(lostAnswer)
+  answerStatus({})
+  await press('cancel')
+  expect(path()).toBe('/settings/deletion-result')
 })
 
 test('a request that is due can no longer be cancelled', async () => {

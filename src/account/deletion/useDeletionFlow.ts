@@ -1,26 +1,19 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { cancelAccountDeletion, getAccountDeletion, requestAccountDeletion } from '@/core/api/auth'
+import { cancelAccountDeletion } from '@/core/api/auth'
 import { latestWins } from '@/core/async/latestWins'
-import { errorReason } from '@/core/http/errors'
-import { t } from '@/core/messages/catalog'
+import { errorReason, isNonRetryableError } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
-import { useConfirmSheet } from '@/ui/sheets/confirm'
 import {
-  clearDeletionCancelReceipt,
   readDeletionCancelReceipt,
   saveDeletionCancelReceipt,
-  saveDeletionReceipt,
   type DeletionCancelReceipt,
 } from './deletionNotice'
-import {
-  isDue,
-  readDeletionStatus,
-  stepInstead,
-  type DeletionStatus,
-  type DeletionStep,
-} from './deletionStatus'
+import { isDue, stepInstead, type DeletionStatus, type DeletionStep } from './deletionStatus'
+import { fetchDeletionStatus } from './fetchDeletionStatus'
+import { openNextStep } from './stepsInHistory'
 import { useActions } from './useActions'
+import { useDeletionRequest } from './useDeletionRequest'
 import { useOwnerProof } from './useOwnerProof'
 
 /** Deleting the account of whoever is signed in, step by step, and taking the request back. */
@@ -38,7 +31,7 @@ export function useDeletionFlow(step: () => DeletionStep, tellBusy: (isBusy: boo
   const { running, error, run } = actions
   const proof = useOwnerProof({ userId, status, reload: load }, actions)
 
-  const open = (next: DeletionStep) => router.push(`/settings/${next}`)
+  const open = (next: DeletionStep) => openNextStep(router, next)
   const openInstead = (next: DeletionStep) => router.replace(`/settings/${next}`)
 
   const beginLoad = latestWins()
@@ -52,9 +45,8 @@ export function useDeletionFlow(step: () => DeletionStep, tellBusy: (isBusy: boo
       return
     }
 
-    const answer = await getAccountDeletion().catch(() => null)
+    const next = await fetchDeletionStatus()
     if (!isCurrent()) return
-    const next = readDeletionStatus(answer?.data)
     if (!next) {
       loading.value = 'failed'
       return
@@ -90,52 +82,32 @@ export function useDeletionFlow(step: () => DeletionStep, tellBusy: (isBusy: boo
     { immediate: true },
   )
 
+  const ask = useDeletionRequest({ userId, status, proof })
   async function submit(): Promise<void> {
     if (running.value || !status.value) return
     error.value = proof.grant() ? null : { key: 'set.deletion.grantExpired' }
-    if (error.value) return
-    await useConfirmSheet({
-      title: t('set.deletion.sheetTitle'),
-      message: t('set.deletion.sheetMessage', { days: status.value.coolingOffDays }),
-      confirmText: t('set.deletion.sheetConfirm'),
-      cancelText: t('set.deletion.sheetCancel'),
-      danger: true,
-      run: request,
-    })
-  }
-
-  /** The text says why it was not accepted. */
-  async function request(): Promise<string | void> {
-    const grant = proof.grant()
-    if (!grant) return t('set.deletion.grantExpired')
-    try {
-      const { data } = await requestAccountDeletion(grant)
-      void leave(data?.scheduledAt)
-    } catch (refusal) {
-      const isExpired = errorReason(refusal) === 'verification_expired'
-      return t(isExpired ? 'set.deletion.grantExpired' : 'set.deletion.submitFailed')
-    }
-  }
-
-  /**
-   * Follows an accepted request whatever happened meanwhile: every session of the account has ended, and another call
-   * may have learnt so first and closed this page.
-   */
-  async function leave(scheduledAt: string): Promise<void> {
-    saveDeletionReceipt(scheduledAt)
-    clearDeletionCancelReceipt()
-    proof.forget()
-    const isSomebodyElse = user.userInfo && user.userInfo.id !== userId
-    if (!isSomebodyElse) await router.replace('/login').catch(() => {})
-    user.logoutAfterDeletion(userId)
+    if (!error.value) await ask()
   }
 
   async function cancel(): Promise<void> {
-    const answer = await run('cancel', cancelAccountDeletion, showUncancelled)
-    if (!answer) return
-    saveDeletionCancelReceipt(userId ?? 0, answer.data?.cancelledAt || new Date().toISOString())
+    const cancelledAt = await run('cancel', takeBack, showUncancelled)
+    if (!cancelledAt) return
+    saveDeletionCancelReceipt(userId ?? 0, cancelledAt)
     noteSchedule(undefined)
     await openInstead('deletion-result')
+  }
+
+  /** When it happened. The answer can get lost: the status then tells that it did. */
+  async function takeBack(): Promise<string> {
+    const now = () => new Date().toISOString()
+    try {
+      const { data } = await cancelAccountDeletion()
+      return data?.cancelledAt || now()
+    } catch (refusal) {
+      const isOver = !isNonRetryableError(refusal) && (await fetchDeletionStatus())?.isPending === false
+      if (isOver) return now()
+      throw refusal
+    }
   }
 
   function showUncancelled(refusal: unknown): void {
@@ -167,7 +139,7 @@ export function useDeletionFlow(step: () => DeletionStep, tellBusy: (isBusy: boo
       (await proof.verifyWith(...chosen)) && open('deletion-confirm'),
     submit,
     cancel,
-    reviewNotice: () => open('deletion'),
+    reviewNotice: () => router.push('/settings/deletion'),
   })
 }
 

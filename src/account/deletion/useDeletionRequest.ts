@@ -1,0 +1,85 @@
+import type { Ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { requestAccountDeletion } from '@/core/api/auth'
+import { errorReason, isNonRetryableError } from '@/core/http/errors'
+import { lastForcedSignOut } from '@/core/http/forcedSignOut'
+import { t } from '@/core/messages/catalog'
+import { replaceWithPrevious } from '@/core/navigation/replaceWithPrevious'
+import { useUserStore } from '@/core/stores/user'
+import { useConfirmSheet } from '@/ui/sheets/confirm'
+import { clearDeletionCancelReceipt, saveDeletionReceipt } from './deletionNotice'
+import type { DeletionStatus } from './deletionStatus'
+import { fetchDeletionStatus } from './fetchDeletionStatus'
+import { distanceToNotice } from './stepsInHistory'
+import type { OwnerProof } from './useOwnerProof'
+
+interface Account {
+  userId: number | undefined
+  status: Readonly<Ref<DeletionStatus | null>>
+  proof: OwnerProof
+}
+
+/** The last question. What is accepted signs the merchant out. */
+export function useDeletionRequest({ userId, status, proof }: Account) {
+  const router = useRouter()
+  const user = useUserStore()
+  const days = () => status.value?.coolingOffDays ?? 0
+
+  async function ask(): Promise<void> {
+    await useConfirmSheet({
+      title: t('set.deletion.sheetTitle'),
+      message: t('set.deletion.sheetMessage', { days: days() }),
+      confirmText: t('set.deletion.sheetConfirm'),
+      cancelText: t('set.deletion.sheetCancel'),
+      danger: true,
+      run: send,
+    })
+  }
+
+  /** The text says why it was not accepted. */
+  async function send(): Promise<string | void> {
+    const grant = proof.grant()
+    if (!grant) return t('set.deletion.grantExpired')
+    const stepsBack = distanceToNotice()
+    try {
+      const { data } = await requestAccountDeletion(grant)
+      void leave(data?.scheduledAt, stepsBack)
+    } catch (refusal) {
+      const scheduledAt = await findSchedule(refusal)
+      if (scheduledAt) {
+        void leave(scheduledAt, stepsBack)
+        return
+      }
+      const isExpired = errorReason(refusal) === 'verification_expired'
+      return t(isExpired ? 'set.deletion.grantExpired' : 'set.deletion.submitFailed')
+    }
+  }
+
+  let mayBeAccepted = false
+  /** An accepted request whose answer got lost shows in the status, or in that it has ended the session. */
+  async function findSchedule(refusal: unknown): Promise<string> {
+    mayBeAccepted ||= !isNonRetryableError(refusal)
+    if (!mayBeAccepted) return ''
+    const found = user.userInfo?.id === userId ? await fetchDeletionStatus() : null
+    if (found?.isPending) return found.scheduledAt
+    if (lastForcedSignOut()?.reason !== 'expired') return ''
+    const end = new Date()
+    end.setDate(end.getDate() + days())
+    return end.toISOString()
+  }
+
+  /**
+   * Follows an accepted request whatever happened meanwhile: every session of the account has ended, and another call
+   * may have learnt so first and closed this page.
+   */
+  async function leave(scheduledAt: string, stepsBack: () => number): Promise<void> {
+    saveDeletionReceipt(scheduledAt)
+    clearDeletionCancelReceipt()
+    proof.forget()
+    const isSomebodyElse = user.userInfo && user.userInfo.id !== userId
+    if (!isSomebodyElse) await replaceWithPrevious(router, '/login', stepsBack()).catch(() => {})
+    user.logoutAfterDeletion(userId)
+  }
+
+  return ask
+}
