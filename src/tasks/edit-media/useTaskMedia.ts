@@ -77,6 +77,8 @@ export function useTaskMedia() {
 
   function pick(picked: Ad[]): void {
     take(picked)
+    target.isResultAwaited.value = false
+    if (!isChanged.value) problem.clear()
     void focus('#nt-media input')
   }
 
