@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils'
 import { effectScope, h, KeepAlive, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { signInAs } from '@/core/stores/signInAs'
+import { forEachUser } from './forEachUser'
 import { inGroups } from './inGroups'
 import { latestWins } from './latestWins'
 import { pollWhileSeen } from './pollWhileSeen'
@@ -23,6 +24,19 @@ it('runs six at a time and tells each outcome in order', async () => {
   const outcomes = (await results).map((result) => (result.status === 'fulfilled' ? result.value : 'failed'))
   expect(outcomes).toEqual([...Array(20).keys()].map((item) => (item === 7 ? 'failed' : item)))
   expect(most).toBe(6)
+})
+
+it('loads for who is signed in and who comes next, and for nobody in between', async () => {
+  const user = signInAs(1)
+  const loadedFor: unknown[] = []
+  const screen = effectScope()
+  screen.run(() => forEachUser(() => loadedFor.push(user.userInfo?.id)))
+  user.logout()
+  await nextTick()
+  signInAs(2)
+  await nextTick()
+  screen.stop()
+  expect(loadedFor).toEqual([1, 2])
 })
 
 it('drops a load for a newer one, another user or a closed screen', () => {

@@ -1,6 +1,7 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref } from 'vue'
 import { showToast } from 'vant'
 import { getProfile, updateProfile } from '@/core/api/auth'
+import { forEachUser } from '@/core/async/forEachUser'
 import { latestWins } from '@/core/async/latestWins'
 import { getCurrency, setCurrency } from '@/core/format/money'
 import { serviceErrorText } from '@/core/http/errors'
@@ -130,7 +131,7 @@ export function useGeneralSettings(tellBusy: (isBusy: boolean) => void) {
     return true
   }
 
-  watch(() => user.userInfo?.id, load, { immediate: true })
+  forEachUser(load)
 
   return { view, values, opened, sending, error, load, open, close, choose }
 }

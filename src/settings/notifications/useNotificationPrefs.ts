@@ -1,9 +1,9 @@
-import { ref, watch } from 'vue'
+import { ref } from 'vue'
 import { showToast } from 'vant'
+import { forEachUser } from '@/core/async/forEachUser'
 import { latestWins } from '@/core/async/latestWins'
 import { errorCode, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { useUserStore } from '@/core/stores/user'
 import { getNotificationPrefs, updateNotificationPrefs } from '@/notices/api'
 import {
   readNotificationPreferences,
@@ -15,7 +15,6 @@ const silent = { silent: true }
 
 /** Which notices the merchant wants. Each switch is sent by itself, several at a time. */
 export function useNotificationPrefs() {
-  const user = useUserStore()
   /** "unsupported" by a service that keeps no preferences. */
   const view = ref<'loading' | 'ready' | 'failed' | 'unsupported'>('loading')
   const wanted = ref<Partial<NotificationPreferences>>({})
@@ -63,7 +62,7 @@ export function useNotificationPrefs() {
     saving.value[key] = false
   }
 
-  watch(() => user.userInfo?.id, load, { immediate: true })
+  forEachUser(load)
 
   return { view, wanted, saving, error, load, toggle }
 }

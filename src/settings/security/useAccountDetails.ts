@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { showToast } from 'vant'
 import { getEmailStatus, getProfile } from '@/core/api/auth'
+import { forEachUser } from '@/core/async/forEachUser'
 import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
@@ -41,6 +42,6 @@ export function useAccountDetails() {
     showToast(t('set.verifyDone'))
   }
 
-  void load()
+  forEachUser(load)
   return { view, emailVerifyOffered, load, onEmailVerified }
 }
