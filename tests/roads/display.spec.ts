@@ -40,6 +40,17 @@ test('a display is let go once nothing plays on it, and its name is typed', asyn
   await expect(page.getByRole('button', { name: /Beef noodles, lunch/ })).toContainText('Playing')
 
   await page.goto('/devices/25')
+  // Whoever has moved on to the tasks meanwhile is not asked on the way back.
+  await shop.answer('/devices/25/unbind-check', 'hang')
+  await page.getByRole('button', { name: 'Unbind device' }).click()
+  await page.getByRole('link', { name: 'Playback tasks' }).click()
+  const checked = page.waitForResponse('**/unbind-check')
+  await shop.answer('/devices/25/unbind-check', 'off')
+  await checked
+  await page.getByRole('button', { name: 'Edit info' }).click()
+  await expect(page.getByLabel('Device name')).toBeEnabled()
+  await expect(sheet).toBeHidden()
+
   await page.getByRole('button', { name: 'Unbind device' }).click()
   await page.waitForTimeout(500)
   await sheet.getByRole('textbox').fill('back wall')
