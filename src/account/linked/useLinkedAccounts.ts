@@ -40,6 +40,7 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
   const config = shallowRef<OAuthConfig | null>(null)
   /** The service's last answer about whoever is signed in. Nobody is told "Not linked" without one. */
   const known = shallowRef<OAuthIdentities | null>(null)
+  const isLoading = ref(false)
   const busyProvider = ref<OAuthProvider | ''>('')
   const isConfirming = ref(false)
   const error = ref('')
@@ -90,6 +91,7 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
 
   async function load(): Promise<void> {
     const isCurrent = begin()
+    isLoading.value = true
     known.value = null
     error.value = ''
     const [newConfig, answer] = await Promise.all([
@@ -97,6 +99,7 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
       listOAuthIdentities().catch(() => null),
     ])
     if (!isCurrent()) return
+    isLoading.value = false
     config.value = newConfig ?? config.value
     if (answer) apply(answer.data)
   }
@@ -177,5 +180,5 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
     }
   }
 
-  return reactive({ rows, isBusy, error, typesFor, press, link })
+  return reactive({ rows, isLoading, isBusy, error, typesFor, press, link })
 }
