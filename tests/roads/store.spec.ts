@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { expect, test } from './shop'
 
 /** A step that follows at once on an opened sheet or menu counts as a double tap. */
@@ -41,6 +42,11 @@ test('a store goes only when nothing is left in it', async ({ page, request, sho
   await page.goto(`/stores/${await make('/stores', { name: 'Empty' })}/manage`)
   await askToDelete()
   await page.getByLabel('Enter “Empty” to confirm').fill('Empty')
+  const loseAnswer = async (route: Route) => {
+    await route.fetch()
+    await route.abort()
+  }
+  await page.route(/\/stores\/\d+$/, loseAnswer, { times: 1 })
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL(/\/devices/)
   await expect(page.getByRole('status').getByText('Store deleted')).toBeAttached()
@@ -49,7 +55,8 @@ test('a store goes only when nothing is left in it', async ({ page, request, sho
 test('what was typed about a store is never lost unasked', async ({ page, shop }) => {
   await shop.signedIn('/devices')
   await page.getByRole('link', { name: 'Manage' }).click()
-  await page.getByRole('button', { name: 'Store details' }).click()
+  await page.getByRole('button', { name: 'Edit store', exact: true }).click()
+  await expect.poll(() => page.evaluate(() => scrollY), 'the form is in sight').toBeGreaterThan(0)
   const name = page.getByLabel('Store name')
   await name.fill('Nathan Road, corner')
 

@@ -1,10 +1,10 @@
-import { ref } from 'vue'
+import { nextTick, ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { useRouter } from 'vue-router'
 import { deleteStore, type Store } from '@/core/api/stores'
 import { latestWins } from '@/core/async/latestWins'
-import { ApiError } from '@/core/http/errors'
+import { ApiError, isNonRetryableError } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { readDeleteConflict, type StoreDeleteConflict } from './deleteConflict'
@@ -22,6 +22,8 @@ export function useStoreDeletion(store: () => Store | undefined) {
   const isDeleting = ref(false)
   const isDeleted = ref(false)
   const error = ref('')
+  /** The store while nobody knows whether the service has deleted it. */
+  let inDoubt: Store | null = null
 
   function ask(): void {
     const doomed = store()
@@ -43,13 +45,14 @@ export function useStoreDeletion(store: () => Store | undefined) {
       await deleteStore(doomed.id, { silent: true })
       if (isCurrent()) leaveDeleted(doomed)
     } catch (failure) {
-      if (isCurrent()) fail(doomed, failure)
+      if (isCurrent()) await fail(doomed, failure, isCurrent)
     } finally {
       isDeleting.value = false
     }
   }
 
   function leaveDeleted({ id }: Store): void {
+    inDoubt = null
     isDeleted.value = true
     isAsking.value = false
     context.removeStore(id)
@@ -57,12 +60,26 @@ export function useStoreDeletion(store: () => Store | undefined) {
     void router.replace('/devices')
   }
 
-  function fail(doomed: Store, failure: unknown): void {
+  watch(
+    () => context.stores,
+    (stores) => {
+      const isGone = context.storesLoaded && !stores.some(({ id }) => id === inDoubt?.id)
+      if (inDoubt && isGone) leaveDeleted(inDoubt)
+    },
+  )
+
+  async function fail(doomed: Store, failure: unknown, isCurrent: () => boolean): Promise<void> {
     // The answer to an earlier try was lost: the store is gone, as was wanted.
     if (failure instanceof ApiError && failure.code === 404) return leaveDeleted(doomed)
     const conflict = readDeleteConflict(failure)
     if (!conflict) {
-      error.value = t('dev.deleteFailed')
+      if (!isNonRetryableError(failure)) {
+        // It may have worked all the same: then the store is missing in this list or a later one.
+        inDoubt = doomed
+        await context.loadStores(true, { silent: true })
+        await nextTick()
+      }
+      if (isCurrent() && !isDeleted.value) error.value = t('dev.deleteFailed')
       return
     }
     isAsking.value = false
