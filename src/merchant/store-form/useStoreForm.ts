@@ -114,6 +114,12 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     }
   }
 
+  /** Why it could not be saved. */
+  function problem(): string {
+    const key = Object.values(errors.value).find(Boolean)
+    return key ? t(key) : formError.value
+  }
+
   /** Whether the form may be left, asking about unsaved input. */
   async function guard(): Promise<boolean> {
     if (saving.value) return false
@@ -133,6 +139,7 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     pickLogo,
     removeLogo,
     save,
+    problem,
     guard,
   }
 }
