@@ -1,6 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
+import SocialButtons from '@/account/social/SocialButtons.vue'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
@@ -152,6 +153,27 @@ test.each([
   await enter('#deletion-code', '123456')
   expect(error()).toBe(text)
   expect(app.get<HTMLInputElement>('#deletion-code').element.value).toBe('123456')
+})
+
+test('a linked social account proves the owner, another one does not', async () => {
+  const { app, path, press, error } = await openFlow('/settings/deletion', {
+    method: 'oauth',
+    oauthProviders: ['google'],
+  })
+  await press('notice')
+  const typed = { provider: 'google', platform: 'web', idToken: 'mei' }
+  const choose = () => app.getComponent(SocialButtons).vm.$emit('select', 'google', typed)
+  post.mockRejectedValueOnce(refusal({ reason: 'oauth_account_mismatch' }))
+  choose()
+  await flushPromises()
+  expect(error()).toContain('not linked to this user')
+  choose()
+  await flushPromises()
+  expect(post).toHaveBeenLastCalledWith('/auth/account/deletion/verify', typed, expect.anything())
+  expect([path(), app.get('[data-verified]').text()]).toEqual([
+    '/settings/deletion-confirm',
+    'Social identity verified',
+  ])
 })
 
 test('five digits and no password are not sent', async () => {

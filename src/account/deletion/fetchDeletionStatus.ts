@@ -1,8 +1,17 @@
 import { getAccountDeletion } from '@/core/api/auth'
+import { isNonRetryableError } from '@/core/http/errors'
 import { readDeletionStatus, type DeletionStatus } from './deletionStatus'
 
+/** The merchant has waited for an answer already. */
+const SHORT_WAIT = 8000
+
 /** Null when the service does not say. */
-export async function fetchDeletionStatus(): Promise<DeletionStatus | null> {
-  const answer = await getAccountDeletion().catch(() => null)
+export async function fetchDeletionStatus(timeout?: number): Promise<DeletionStatus | null> {
+  const answer = await getAccountDeletion(timeout).catch(() => null)
   return readDeletionStatus(answer?.data)
+}
+
+/** Whether a step that failed was done all the same: its answer can get lost. Null when the service refused it. */
+export async function fetchStatusAfter(failure: unknown): Promise<DeletionStatus | null> {
+  return isNonRetryableError(failure) ? null : fetchDeletionStatus(SHORT_WAIT)
 }

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { cancelAccountDeletion } from '@/core/api/auth'
 import { latestWins } from '@/core/async/latestWins'
-import { errorReason, isNonRetryableError } from '@/core/http/errors'
+import { errorReason } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
 import {
   readDeletionCancelReceipt,
@@ -10,7 +10,7 @@ import {
   type DeletionCancelReceipt,
 } from './deletionNotice'
 import { isDue, stepInstead, type DeletionStatus, type DeletionStep } from './deletionStatus'
-import { fetchDeletionStatus } from './fetchDeletionStatus'
+import { fetchDeletionStatus, fetchStatusAfter } from './fetchDeletionStatus'
 import { openNextStep } from './stepsInHistory'
 import { useActions } from './useActions'
 import { useDeletionRequest } from './useDeletionRequest'
@@ -104,8 +104,8 @@ export function useDeletionFlow(step: () => DeletionStep, tellBusy: (isBusy: boo
       const { data } = await cancelAccountDeletion()
       return data?.cancelledAt || now()
     } catch (refusal) {
-      const isOver = !isNonRetryableError(refusal) && (await fetchDeletionStatus())?.isPending === false
-      if (isOver) return now()
+      const found = await fetchStatusAfter(refusal)
+      if (found?.isPending === false) return now()
       throw refusal
     }
   }

@@ -9,7 +9,7 @@ import { useUserStore } from '@/core/stores/user'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { clearDeletionCancelReceipt, saveDeletionReceipt } from './deletionNotice'
 import type { DeletionStatus } from './deletionStatus'
-import { fetchDeletionStatus } from './fetchDeletionStatus'
+import { fetchStatusAfter } from './fetchDeletionStatus'
 import { distanceToNotice } from './stepsInHistory'
 import type { OwnerProof } from './useOwnerProof'
 
@@ -59,10 +59,9 @@ export function useDeletionRequest({ userId, status, proof }: Account) {
   /** An accepted request whose answer got lost shows in the status, or in that it has ended the session. */
   async function findSchedule(refusal: unknown): Promise<string> {
     mayBeAccepted ||= !isNonRetryableError(refusal)
-    if (!mayBeAccepted) return ''
-    const found = user.userInfo?.id === userId ? await fetchDeletionStatus() : null
+    const found = user.userInfo?.id === userId ? await fetchStatusAfter(refusal) : null
     if (found?.isPending) return found.scheduledAt
-    if (lastForcedSignOut()?.reason !== 'expired') return ''
+    if (!mayBeAccepted || lastForcedSignOut()?.reason !== 'expired') return ''
     const end = new Date()
     end.setDate(end.getDate() + days())
     return end.toISOString()

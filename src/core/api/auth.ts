@@ -165,8 +165,8 @@ interface DeletionCode {
   devCode?: string
 }
 
-export function getAccountDeletion() {
-  return apiClient.get('/auth/account/deletion', silent)
+export function getAccountDeletion(timeout?: number) {
+  return apiClient.get('/auth/account/deletion', { ...silent, timeout })
 }
 
 export function sendAccountDeletionCode() {
