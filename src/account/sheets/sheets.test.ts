@@ -82,6 +82,17 @@ test.each([
   expect(sendEmailCode).toHaveBeenCalledTimes(2)
 })
 
+test('a code that was sent before the app was closed can still be typed', async () => {
+  const refusal = { code: 429, data: { reason: 'too_frequent', retryAfterSeconds: 40 } }
+  vi.mocked(sendEmailCode).mockRejectedValue(new ApiError('Too soon.', refusal))
+  await openVerify()
+  await press('Send code')
+  expect(find('[role=alert]')?.textContent).toBe('Too soon.')
+  await type('#email-code', '123456')
+  await press('Verify')
+  expect(verifyEmailCode).toHaveBeenCalledWith('123456')
+})
+
 async function openPassword(mode: 'change' | 'set') {
   const sheet = mount(PasswordSheet, {
     props: { show: true, mode, 'onUpdate:show': (show: boolean) => void sheet.setProps({ show }) },

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { CODE_RULE } from '@/account/shared/credentials'
-import { formErrorFrom, type FormError } from '@/account/shared/formError'
+import { formErrorFrom, retryAfterOf, type FormError } from '@/account/shared/formError'
 import { useCodeCountdown } from '@/account/shared/useCodeCountdown'
 import { sendEmailCode, verifyEmailCode } from '@/core/api/auth'
 import { latestWins } from '@/core/async/latestWins'
@@ -35,6 +35,11 @@ export function useEmailCode(email: () => string, onVerified: () => void) {
     { flush: 'sync' },
   )
 
+  function expectCode(wait: number): void {
+    isSent.value = true
+    resendIn(wait)
+  }
+
   async function run(
     step: 'send' | 'verify',
     call: () => Promise<unknown>,
@@ -48,7 +53,11 @@ export function useEmailCode(email: () => string, onVerified: () => void) {
       await call()
       if (isCurrent()) done()
     } catch (failure) {
-      if (isCurrent()) error.value = formErrorFrom(failure, failedKey, failedKey)
+      if (!isCurrent()) return
+      error.value = formErrorFrom(failure, failedKey, failedKey)
+      const wait = step === 'send' ? retryAfterOf(failure) : 0
+      // The phone may have closed the app while the merchant was reading the mail: that code still counts.
+      if (wait) expectCode(wait)
     } finally {
       if (isCurrent()) running.value = null
     }
@@ -56,11 +65,7 @@ export function useEmailCode(email: () => string, onVerified: () => void) {
 
   async function send(): Promise<void> {
     if (running.value || countdown.value > 0) return
-    const sent = () => {
-      isSent.value = true
-      resendIn(RESEND_WAIT)
-    }
-    await run('send', sendEmailCode, sent, 'set.verifySendFailed')
+    await run('send', sendEmailCode, () => expectCode(RESEND_WAIT), 'set.verifySendFailed')
   }
 
   async function verify(): Promise<void> {
