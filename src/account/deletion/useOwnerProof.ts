@@ -97,7 +97,7 @@ export function useOwnerProof({ userId, status, reload }: Account, { running, er
   }
 
   function showUnsent(refusal: unknown): void {
-    const wait = retryAfterOf(refusal)
+    const wait = refusalDetails(refusal).retryAfterSeconds ? retryAfterOf(refusal) : 0
     if (wait > 0) {
       if (progress.value?.sentAt) keep({ ...progress.value, resendAt: momentIn(wait) })
       error.value = { key: 'set.deletion.cooldown', params: { n: wait } }
