@@ -43,7 +43,7 @@ test('notices that are turned off stay off', async ({ page, shop }) => {
   await shop.signedIn('/settings/notifications')
   const device = page.getByRole('switch', { name: /^Device issues/ })
   await device.press('Space')
-  await expect(page.getByRole('status')).toHaveText('Saved')
+  await expect(page.getByRole('status').getByText('Saved')).toBeAttached()
   await expect(device).toBeFocused()
   await page.reload()
   await expect(device).not.toBeChecked()

@@ -31,6 +31,14 @@ test('moving between tabs adds no steps to the way back', async ({ page, shop })
   expect(await steps()).toBe(before)
 })
 
+test("a page's name stands in the browser's tab, and a screen reader hears it", async ({ page, shop }) => {
+  await shop.signedIn('/settings')
+  await expect(page).toHaveTitle('Settings · Sovella')
+  await page.getByRole('link', { name: 'General' }).click()
+  await expect(page).toHaveTitle('General · Sovella')
+  await expect(page.getByRole('status').getByText('General')).toBeAttached()
+})
+
 test('a change of language brings the texts of the pages that were left, too', async ({ page, shop }) => {
   await shop.signedIn('/devices')
   await expect(page.getByRole('heading', { name: 'My devices' })).toBeVisible()
