@@ -30,6 +30,11 @@ export interface Device {
   } | null
 }
 
+/** What a display goes by; empty while there is none. */
+export function deviceName(device: Pick<Device, 'name' | 'uniqueCode'> | null | undefined): string {
+  return device?.name || device?.uniqueCode || ''
+}
+
 export interface DeviceQuery {
   storeId?: number
   page: number

@@ -10,8 +10,6 @@ export interface WorkToUse {
   orientation: 'landscape' | 'portrait' | ''
 }
 
-export const displayName = ({ name, uniqueCode }: Device) => name || uniqueCode
-
 /** The work's own store comes first. */
 export function storesFor({ storeId }: Pick<WorkToUse, 'storeId'>, stores: readonly Store[]): Store[] {
   const isOwn = ({ id }: Store) => id === storeId

@@ -38,6 +38,3 @@ export function reportedScreen({
   const isKnown = orientation === 'portrait' || orientation === 'landscape'
   return isKnown && screenResolution ? { orientation, resolution: screenResolution } : null
 }
-
-export const orientationKey = (orientation: Orientation) =>
-  orientation === 'portrait' ? 'dev.orientPortrait' : 'dev.orientLandscape'

@@ -1,11 +1,9 @@
-import type { Device } from '@/core/api/devices'
+import { deviceName, type Device } from '@/core/api/devices'
 import { t } from '@/core/messages/catalog'
 import type { useContextStore } from '@/core/stores/context'
 import type { PickerOption } from '@/ui/picker/pickerOption'
 
 type Context = ReturnType<typeof useContextStore>
-
-export const displayName = ({ name, uniqueCode }: Pick<Device, 'name' | 'uniqueCode'>) => name || uniqueCode
 
 export function shownStore({ currentStore, storesLoaded, stores }: Context): string {
   if (currentStore) return currentStore.name
@@ -14,7 +12,7 @@ export function shownStore({ currentStore, storesLoaded, stores }: Context): str
 
 export function shownDevice(context: Context): string {
   const { currentDevice, currentStoreId, currentDevices, devicesLoaded } = context
-  if (currentDevice) return displayName(currentDevice)
+  if (currentDevice) return deviceName(currentDevice)
   if (context.storesLoaded && !context.stores.length) return t('home.noDeviceValue')
   const hasNone = currentStoreId !== null && devicesLoaded[currentStoreId] && !currentDevices.length
   return t(hasNone ? 'home.noStoreDevices' : 'u.chooseDevice')
@@ -27,7 +25,7 @@ export function deviceOptions(
 ): PickerOption[] {
   return currentDevices.map((device) => ({
     id: device.id,
-    name: displayName(device),
+    name: deviceName(device),
     detail: statusOf(device, contentPending.get(device.id)),
     isSelected: device.id === currentDeviceId,
   }))

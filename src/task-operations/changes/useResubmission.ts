@@ -5,6 +5,7 @@ import { useRouter } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { useUserStore } from '@/core/stores/user'
+import { deviceTasksRoute } from '@/devices/deviceTasksRoute'
 import { publishReviewRoute, reviewSubmittedKey } from '../reviews/heldForReview'
 import { outcomeOfAnswer, outcomeOfFailure } from './outcome'
 import {
@@ -48,7 +49,7 @@ export function useResubmission(
   }
 
   function returnTo(copy: PendingChange | null): void {
-    void router.replace(copy?.returnTo ?? { path: `/devices/${deviceId}`, query: { view: 'tasks' } })
+    void router.replace(copy?.returnTo ?? deviceTasksRoute(deviceId))
   }
 
   const resubmit = () =>

@@ -1,11 +1,7 @@
-import type { Device } from '@/core/api/devices'
+import { deviceName, type Device } from '@/core/api/devices'
 import type { Translate } from '@/tasks/delivery/deliveryTexts'
 import { taskName } from './taskTexts'
 import type { KnownTask } from './useTaskDetail'
-
-export function deviceName(device: Pick<Device, 'name' | 'uniqueCode'> | null): string {
-  return device?.name || device?.uniqueCode || ''
-}
 
 /** What stopping a task does to the screen, now and later. */
 export function stopMessage(

@@ -1,4 +1,4 @@
-import type { Device } from '@/core/api/devices'
+import { deviceName, type Device } from '@/core/api/devices'
 import { formatDateTime, type TimeValue } from '@/core/format/time'
 import type { Translate } from '../delivery/deliveryTexts'
 import { isOpenEndTime } from '../schedule/schedule'
@@ -63,12 +63,12 @@ export function conflictModeLabel(translate: Translate, mode: string): string {
 const HANGING = { landscape: 'play.ciLandscape', portrait: 'play.ciPortrait' } as const
 
 export function impactDevice(translate: Translate, device: Device, storeName = ''): ImpactDevice {
-  const { id, name, uniqueCode, orientation } = device
+  const { id, uniqueCode, orientation } = device
   const online = device.status === 'online'
   const hanging = orientation && HANGING[orientation]
   return {
     id,
-    name: name || uniqueCode,
+    name: deviceName(device),
     online,
     meta: joined(storeName, uniqueCode, hanging && translate(hanging)),
     note: online ? undefined : translate('play.ciOffline'),

@@ -1,12 +1,11 @@
 import type { RouteLocationRaw } from 'vue-router'
 import { path } from '@/core/http/path'
+import { deviceTasksRoute } from '@/devices/deviceTasksRoute'
 import type { SubmissionOutcome } from '@/task-operations/changes/outcome'
 import type { PendingChange } from '@/task-operations/changes/pendingChange'
 import { taskChangeRoute } from '@/task-operations/changes/taskChangeRoute'
 import { publishReviewRoute, reviewSubmittedKey } from '@/task-operations/reviews/heldForReview'
 import type { Translate } from '../delivery/deliveryTexts'
-
-export const tasksOf = (deviceId: number) => ({ path: path`/devices/${deviceId}`, query: { view: 'tasks' } })
 
 /** Where a submission that reached the service goes on, and what is said on the way; null when nothing was done. */
 export function wayOn(
@@ -30,7 +29,7 @@ export function wayOn(
       return { to: taskChangeRoute(deviceId, outcome.operationId), text: saved }
     case 'made': {
       const task = outcome.scheduleId || scheduleId
-      return { to: task ? path`/devices/${deviceId}/tasks/${task}` : tasksOf(deviceId), text: saved }
+      return { to: task ? path`/devices/${deviceId}/tasks/${task}` : deviceTasksRoute(deviceId), text: saved }
     }
     default:
       return null

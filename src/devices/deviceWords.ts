@@ -1,0 +1,8 @@
+import type { Device } from '@/core/api/devices'
+import type { Orientation } from './deviceKind'
+
+export const connectionKey = ({ status }: Pick<Device, 'status'>) =>
+  status === 'online' ? 'u.softwareOnline' : 'u.softwareOffline'
+
+export const orientationKey = (orientation: Orientation) =>
+  orientation === 'portrait' ? 'dev.orientPortrait' : 'dev.orientLandscape'
