@@ -72,7 +72,8 @@ beforeEach(() => {
   signInAs(7)
   confirm.mockResolvedValue(true)
   vi.mocked(getAd).mockImplementation((id) => answer({ id, name: `Ad ${id}`, coverUrl: `${id}.png` }))
-  vi.mocked(listStores).mockImplementation(() => answer({ list: [], total: 0 }))
+  // The page does not wait for the names of the stores.
+  vi.mocked(listStores).mockImplementation(() => new Promise(() => {}))
   vi.mocked(getDevice).mockImplementation((id) =>
     answer({ id, name: 'Window', uniqueCode: 'SV-1', storeId: 1, status: 'online' }),
   )
@@ -132,6 +133,13 @@ describe('a task that has changed', () => {
     await media.reload()
     expect([isChanged.value, media.works.value, media.problem.text.value]).toEqual([false, [], ''])
   })
+})
+
+it('a task that has ended is not asked for again and again', async () => {
+  const { media } = await openPage()
+  vi.mocked(getInsertPlan).mockImplementation(() => refuse(404))
+  await media.reload()
+  expect(media.target.isGone.value).toBe(true)
 })
 
 describe('a lost answer', () => {

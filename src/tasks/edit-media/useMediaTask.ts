@@ -4,6 +4,7 @@ import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
 import type { Ad } from '@/core/api/adRecord'
 import { getInsertPlan } from '@/core/api/publishing'
 import { latestWins } from '@/core/async/latestWins'
+import { errorCode } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { loadCreationFlow, saveCreationFlow } from '@/core/navigation/creationFlow'
 import { useContextStore } from '@/core/stores/context'
@@ -43,6 +44,8 @@ export function useMediaTask({ deviceId, scheduleId, problem, takeResult }: Medi
   const { plan, position, isChanged } = seen
   const isReplacing = ref(false)
   const isLoading = ref(false)
+  /** The task has ended, or the display is no longer there. */
+  const isGone = ref(false)
   /** The new work did not come, and may with the next load. */
   const isResultAwaited = ref(false)
   let isFirst = true
@@ -58,12 +61,12 @@ export function useMediaTask({ deviceId, scheduleId, problem, takeResult }: Medi
     const isCurrent = begin()
     isLoading.value = true
     problem.clear()
+    // Without the stores only a name is missing.
+    void context.loadStores(true, { silent: true })
     try {
       const [{ data: display }, { data: task }] = await Promise.all([
         getDevice(deviceId, { silent: true }),
         getInsertPlan<InsertPlan & { deviceId: number }>(scheduleId),
-        // Without the stores only a name is missing.
-        context.loadStores(true, { silent: true }).catch(() => []),
       ])
       if (!isCurrent()) return false
       if (!isPlaced(display, deviceId) || task.deviceId !== deviceId) throw new Error('another display')
@@ -73,8 +76,10 @@ export function useMediaTask({ deviceId, scheduleId, problem, takeResult }: Medi
       choose(isFirst ? placeOfQuery(query, count) : usualPlace(isReplacing.value, count))
       isFirst = false
       if (!anew) await resume(display, task, isCurrent)
-    } catch {
-      if (isCurrent()) problem.note(t('creator.readFailed'))
+    } catch (error) {
+      if (!isCurrent()) return false
+      isGone.value = errorCode(error) === 404
+      problem.note(t(isGone.value ? 'nt.targetGone' : 'creator.readFailed'))
     } finally {
       if (isCurrent()) isLoading.value = false
     }
@@ -136,6 +141,7 @@ export function useMediaTask({ deviceId, scheduleId, problem, takeResult }: Medi
     device,
     isReplacing,
     isLoading,
+    isGone,
     isResultAwaited,
     markMoved: seen.markChanged,
     load,

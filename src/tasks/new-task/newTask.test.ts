@@ -74,7 +74,8 @@ beforeEach(() => {
   sessionStorage.clear()
   signInAs(7)
   vi.mocked(getAd).mockImplementation((id) => answer({ id, name: `Ad ${id}`, coverUrl: `${id}.png` }))
-  vi.mocked(listStores).mockImplementation(() => answer({ list: [], total: 0 }))
+  // The page does not wait for the names of the stores.
+  vi.mocked(listStores).mockImplementation(() => new Promise(() => {}))
   vi.mocked(getDevice).mockImplementation((id) =>
     answer({ id, name: 'Window', uniqueCode: 'SV-1', storeId: 1, status: 'online' }),
   )

@@ -84,10 +84,8 @@ export function useNewTask() {
 
   async function load(): Promise<void> {
     // Without the stores only a name is missing.
-    const [placed] = await Promise.all([
-      loadDevice(),
-      context.loadStores(false, { silent: true }).catch(() => []),
-    ])
+    void context.loadStores(false, { silent: true })
+    const placed = await loadDevice()
     if (placed) isPicking.value = await beginning.open(placed)
   }
 
