@@ -11,3 +11,8 @@ export function formatBytes(bytes: number): string {
   }
   return `${value >= 100 ? Math.round(value) : value.toFixed(1)} ${UNITS[unit]}`
 }
+
+/** A size for a sentence of any direction: number and unit stay together and in order. */
+export function sizeText(bytes: number): string {
+  return `\u2066${formatBytes(bytes).replace(' ', '\u00a0')}\u2069`
+}

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { useI18n } from 'vue-i18n'
 import { latestWins } from '@/core/async/latestWins'
+import { sizeText } from '@/core/format/bytes'
 import {
   cacheManagementAvailable,
   clearCacheItems,
@@ -10,7 +11,6 @@ import {
   type CacheItemKey,
 } from '@/core/platform/appStorage'
 import { readCacheSelection, saveCacheReceipt, saveCacheSelection } from './cacheRecords'
-import { sizeText } from './sizeText'
 
 /** What the app keeps on the phone, and clearing it. `onBusy` hears at once when clearing begins and ends. */
 export function useAppCache(onBusy: (busy: boolean) => void) {
