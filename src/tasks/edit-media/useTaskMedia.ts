@@ -8,6 +8,7 @@ import { taskChangeRoute } from '@/task-operations/changes/taskChangeRoute'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { usePreviewNotes } from '../display/usePreviewNotes'
 import { useTaskForm } from '../form/useTaskForm'
+import { trackChangeEvent } from '../impact/trackChangeEvent'
 import { useInsertion } from '../insert/useInsertion'
 import { useExit } from '../submission/useExit'
 import { useImpact } from '../submission/useImpact'
@@ -103,7 +104,9 @@ export function useTaskMedia() {
     problem.clear()
     const refusal = await submission.send(change)
     if (refusal === 'unknown') {
-      await submission.leadTo(taskChangeRoute(deviceId, change.body.requestId, true))
+      const { requestId: operationId } = change.body
+      trackChangeEvent('change_submit_unknown', { operationId, kind: change.kind })
+      await submission.leadTo(taskChangeRoute(deviceId, operationId, true))
     } else if (refusal) {
       insertion.explain(refusal)
     }
