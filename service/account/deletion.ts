@@ -67,7 +67,7 @@ async function proveOwner(c: Call, proof: Fields): Promise<void> {
   }
 }
 
-/** An account goes after a week in which its owner can still change her mind. */
+/** An account goes after a week in which its owner can still take that back. */
 export function deletionRoutes(api: Hono<ServiceEnv>): void {
   const refusePending = (c: Call) => {
     if (c.get('account').deletionScheduledAt !== null)

@@ -9,19 +9,20 @@ import { mine } from '../core/owner'
 import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
 import { displayOf } from '../displays/displays'
-import { deliveryOf, endOf, endText, tasksOf, TIMEZONE, workOf } from '../displays/playback'
+import {
+  beginsItem,
+  deliveryOf,
+  endedTasksOf,
+  endText,
+  tasksOf,
+  TIMEZONE,
+  workOf,
+} from '../displays/playback'
 import type { Display, PlaybackTask } from '../displays/records'
 import { reviewOf, SETTLED } from '../reviews/reviews'
 import type { PublishReview } from '../reviews/records'
 
 const MOST_LISTED = 200
-
-type Media = NonNullable<OverviewRepresentative['media']>
-
-/** A film that plays three times in a row is one medium. */
-function withoutRepeats(media: Media): Media {
-  return media.filter(({ url }, index) => url !== media[index - 1]?.url)
-}
 
 function standsFor(
   world: World,
@@ -30,7 +31,8 @@ function standsFor(
   group: OverviewRepresentative['group'],
 ): OverviewRepresentative {
   const work = workOf(world, task)
-  const media = withoutRepeats((work?.assets ?? []).map(({ type, url }) => ({ type, url })))
+  const assets = work?.assets ?? []
+  const media = assets.filter((_, place) => beginsItem(assets, place)).map(({ type, url }) => ({ type, url }))
   const delivery = deliveryOf(world, display, task)
   return {
     group,
@@ -74,10 +76,7 @@ function historyOf(
   display: Display,
   turnedDown: readonly PublishReview[],
 ): OverviewRepresentative | undefined {
-  const ended = world.state.playbackTasks
-    .filter(({ displayId, accountId }) => displayId === display.id && accountId === display.accountId)
-    .filter((task) => endOf(world, task) !== null)
-    .map((task) => standsFor(world, display, task, 'history'))
+  const ended = endedTasksOf(world, display).map((task) => standsFor(world, display, task, 'history'))
   const reviews = turnedDown.map((review) => reviewStandsFor(world, review, 'history'))
   return [...ended, ...reviews].sort((a, b) => (b.endedAt ?? '').localeCompare(a.endedAt ?? ''))[0]
 }

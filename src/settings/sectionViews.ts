@@ -30,7 +30,7 @@ const views: Partial<Record<SettingsSection, View>> = {
 
 const fetched = new Map<View, Component>()
 
-/** Fetched before the address changes, as pages are: a weak signal leaves the merchant where he was. */
+/** Fetched before the address changes, as pages are: a weak signal leaves the merchant in the section before. */
 export async function fetchSectionView(to: RouteLocationNormalized): Promise<void> {
   const section = settingsSection(to)
   const view = section && views[section]

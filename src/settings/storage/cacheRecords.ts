@@ -8,7 +8,7 @@ const selection = storedRecord<readonly CacheItemKey[]>({
   read: (value) => (Array.isArray(value) ? CACHE_ITEM_KEYS.filter((key) => value.includes(key)) : null),
 })
 
-/** What the merchant chose to clear; everything until he chose. */
+/** What the merchant chose to clear; everything at first. */
 export const readCacheSelection = () => selection.read() ?? CACHE_ITEM_KEYS
 export const saveCacheSelection = selection.write
 

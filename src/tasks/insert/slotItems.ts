@@ -2,8 +2,8 @@ import type { Ad } from '@/core/api/adRecord'
 import type { Translate } from '../delivery/deliveryTexts'
 import { insertAssetLabels, joined } from '../impact/impactTexts'
 import type { InsertPlan } from '../impact/plans'
-import type { SlotItem } from './slotItem'
 import { playableMedia } from '../works/playableMedia'
+import type { SlotItem } from './slotItem'
 
 /** What a task plays now, an entry for each asset. */
 export function assetSlots(translate: Translate, plan: InsertPlan): SlotItem[] {

@@ -4,10 +4,10 @@ import { getAd } from '@/core/api/ads'
 import type { Device } from '@/core/api/devices'
 import { ApiError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { firstWorkIds, readEntry } from './entry'
-import { readWorks } from '../works/readWorks'
-import { readTaskDraft } from './taskDraft'
 import { fitHint } from '../display/workNotes'
+import { readWorks } from '../works/readWorks'
+import { firstWorkIds, readEntry } from './entry'
+import { readTaskDraft } from './taskDraft'
 
 vi.mock('@/core/api/ads')
 

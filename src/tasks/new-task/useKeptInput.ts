@@ -4,9 +4,9 @@ import { loadCreationFlow, saveCreationFlow, type CreationFlowState } from '@/co
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { visitStorage } from '@/core/storage/phoneStorage'
 import { useUserStore } from '@/core/stores/user'
-import { readTaskDraft, type TaskDraft } from './taskDraft'
 import type { PlacedDevice } from '../display/useDisplay'
 import type { Exit } from '../submission/useExit'
+import { readTaskDraft, type TaskDraft } from './taskDraft'
 
 /** What an earlier visit left, or why there is nothing to go on with. */
 type Kept = { draft: TaskDraft | null; resultId?: number; wasPicking: boolean } | 'none' | 'expired' | 'moved'

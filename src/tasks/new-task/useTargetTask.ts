@@ -6,10 +6,10 @@ import { listDeviceSchedules } from '../api'
 import type { InsertPlan } from '../impact/plans'
 import { useSeenTask } from '../insert/useSeenTask'
 import type { Schedule } from '../schedule/schedule'
+import type { Problem } from '../submission/useProblem'
 import { assetPlace } from '../works/positions'
 import type { Intent } from './entry'
 import { joinableTasks } from './joinableTasks'
-import type { Problem } from '../submission/useProblem'
 
 /** The task to begin with, and how it stood when the merchant chose it. */
 export interface WantedTask {
