@@ -167,12 +167,15 @@ export function deliveryOf(
   // Another task gives way when the current one begins.
   const givesWayAt = lastRoundEnd ?? (!isCurrent && current ? current.startTime : time)
   const until = Math.min(lastContact, givesWayAt)
-  const lastPlaying = started && lastPlayingOf(task, workOf(world, task), started.at, until)
+  const version = task.version ?? 1
+  const versionPlaying = started && lastPlayingOf(task, workOf(world, task), started.at, until)
+  // Until the display has taken over new content, it goes on with what it has.
+  const playsEarlier = !started && version > 1 && isOnline && isCurrent && endedAt === null
+  const lastPlaying = playsEarlier ? { at: isoTime(until - (until % HEARTBEAT)) } : versionPlaying
   // A display that was told to stop says so; without a connection it goes on with the task.
   const wasReceived = report('received') !== undefined
   const stoppedAt =
     wasReceived && task.endedAt !== undefined && reachedAt(world, display, task.endedAt) + 3 * SECOND
-  const version = task.version ?? 1
   const isSuspended = !isCurrent && current?.isTemporary && task.startTime <= time && endedAt === null
   return {
     state: started ? 'played' : isLate ? 'recovering' : waiting,
@@ -183,12 +186,11 @@ export function deliveryOf(
     stages: reports.map(({ type, at, recordedAt, reason }) => ({
       ...{ type, at: isoTime(at), recordedAt: isoTime(recordedAt + 400), reason },
     })),
-    // Until the display has taken over new content, it goes on with what it has.
-    playing: isOnline && isCurrent && (started !== undefined || version > 1),
+    playing: isOnline && isCurrent && lastPlaying !== undefined,
     lastPlaying,
     lastPlaybackAt:
       lastPlaying?.at ?? (task.playedBefore === undefined ? undefined : isoTime(task.playedBefore)),
-    versionPlaybackAt: lastPlaying?.at,
+    versionPlaybackAt: versionPlaying?.at,
     acceptedAt: isoTime(task.acceptedAt),
     listedAt: isoTime(dispatchedAt),
     dispatchedAt: time >= dispatchedAt ? isoTime(dispatchedAt) : undefined,

@@ -34,6 +34,12 @@ async function insert(items: { adId: number; videoPlays?: number }[]) {
 it('changes and removes what a task plays, one item at a time', async () => {
   await insert([{ adId: 128 }, { adId: 136, videoPlays: 3 }])
   const before = await record(21, 41)
+  // The display goes on with the earlier content, and says so.
+  expect(before.task?.delivery).toMatchObject({
+    playing: true,
+    lastPlaying: { at: '2026-12-23T01:30:00.000Z' },
+  })
+  expect(before.task?.delivery).not.toHaveProperty('versionPlaybackAt')
   const edit = async (item: number, change: object) => {
     const detail = await record(21, 41)
     const named = { expectAssetIds: assetIds(detail), assetIds: detail.items?.[item]?.assetIds }
