@@ -5,7 +5,6 @@ const MOMENT = {
   day: 'numeric',
   hour: '2-digit',
   minute: '2-digit',
-  hourCycle: 'h23',
 } as const
 
 /** When something happened to a task, as its pages tell it. */

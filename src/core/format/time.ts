@@ -25,10 +25,11 @@ function format(time: TimeValue, form: Form): string {
   const date = readTime(time)
   if (!date) return ''
   const key = dateLocaleTag() + JSON.stringify(form)
-  const formatter = formatters.get(key) ?? new Intl.DateTimeFormat(dateLocaleTag(), form)
+  // Times of shops and plans run to 24 in every language, so that a page never shows another clock than the last one.
+  const formatter =
+    formatters.get(key) ?? new Intl.DateTimeFormat(dateLocaleTag(), { hourCycle: 'h23', ...form })
   formatters.set(key, formatter)
-  // The half of the day stays beside its hour.
-  return formatter.format(date).replace(/\s(?=([AP]M|[صم])$)/, '\u00a0')
+  return formatter.format(date)
 }
 
 export const formatDate = (time: TimeValue) => format(time, DATE)

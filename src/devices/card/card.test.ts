@@ -115,14 +115,14 @@ it('tells the connection and the last sign of life', () => {
 
 it('names the next plan beside what is scheduled now, with the day when that is another', () => {
   const plan = (...tasks: Schedule[]) => nextPlanText(readDisplay(reading(tasks)))
-  expect(plan(task(), later)).toMatch(/^Next plan {2}03:00.PM · Tea$/)
+  expect(plan(task(), later)).toBe('Next plan  15:00 · Tea')
   expect(
     plan(task({ endTime: hoursFromNoon(90) }), {
       ...later,
       startTime: hoursFromNoon(24),
       endTime: hoursFromNoon(48),
     }),
-  ).toMatch(/^Next plan {2}3\/11, 12:00.PM · Tea$/)
+  ).toBe('Next plan  3/11, 12:00 · Tea')
   expect(plan(later)).toBe('')
 })
 

@@ -59,7 +59,7 @@ it.each([
     valuesOf([task({ ...endless, ...reported, temporary: true })]),
     [
       'Online',
-      expect.stringMatching(/^Player reported playback \(12:00.PM\)$/),
+      'Player reported playback (12:00)',
       'Lunch',
       'No end',
       'No end',
@@ -75,7 +75,7 @@ it.each([
       'Lunch',
       '60 min',
       'Not started',
-      expect.stringMatching(/^Upcoming · starts 3\/10, 01:00.PM$/),
+      'Upcoming · starts 3/10, 13:00',
     ],
   ],
   [

@@ -51,7 +51,6 @@ const START = {
   day: '2-digit',
   hour: '2-digit',
   minute: '2-digit',
-  hourCycle: 'h23',
 } as const
 
 /** When the change plays once it is approved. */

@@ -6,7 +6,7 @@ import type { ImpactDevice } from './impactView'
 import type { InsertPlan, TaskPlan } from './plans'
 
 const DAY = { month: '2-digit', day: '2-digit' } as const
-const MOMENT = { ...DAY, hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const
+const MOMENT = { ...DAY, hour: '2-digit', minute: '2-digit' } as const
 
 export const dayText = (time: TimeValue) => formatDateTime(time, DAY)
 export const momentText = (time: TimeValue) => formatDateTime(time, MOMENT)

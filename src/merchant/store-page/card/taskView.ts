@@ -42,7 +42,6 @@ const MOMENT = {
   day: '2-digit',
   hour: '2-digit',
   minute: '2-digit',
-  hourCycle: 'h23',
 } as const
 
 export const storeTaskTime = (time: TimeValue) => formatDateTime(time, MOMENT)
