@@ -87,6 +87,17 @@ it('keeps what it knows through a failed read, and stops asking for a task that 
   expect(reads).toBe(3)
 })
 
+it('shows and follows the task while the record of its display hangs', async () => {
+  const get = vi.mocked(apiClient.get).getMockImplementation()
+  vi.mocked(apiClient.get).mockImplementation((path, ...rest) =>
+    path.includes('/tasks/') && get ? get(path, ...rest) : new Promise(() => {}),
+  )
+  const { page, pass } = await open()
+  expect(page.text()).toContain('Lunch')
+  await pass(15_000)
+  expect(reads).toBe(2)
+})
+
 it('takes a record without a task for one that is gone', async () => {
   answer = () => ({ task: null })
   expect((await open()).page.text()).toContain('Task unavailable')

@@ -24,20 +24,23 @@ export function useTaskDetail(deviceId: number, scheduleId: number) {
 
   const refresh = pollWhileSeen(
     async (isCurrent) => {
-      const [task, display] = await Promise.allSettled([
-        getDeviceTask(deviceId, scheduleId, silent),
-        getDevice(deviceId, silent),
-      ])
-      if (!isCurrent()) return
-      if (display.status === 'fulfilled') device.value = display.value.data
-      if (task.status === 'fulfilled') {
-        detail.value = isKnown(task.value.data) ? task.value.data : null
+      // The task waits for no display: only a few texts name it.
+      getDevice(deviceId, silent).then(
+        ({ data }) => {
+          if (isCurrent()) device.value = data
+        },
+        () => {},
+      )
+      try {
+        const { data } = await getDeviceTask(deviceId, scheduleId, silent)
+        if (!isCurrent()) return
+        detail.value = isKnown(data) ? data : null
         reading.value = detail.value ? 'done' : 'gone'
-      } else if (task.reason instanceof ApiError && task.reason.code === 404) {
-        detail.value = null
-        reading.value = 'gone'
-      } else {
-        reading.value = 'failed'
+      } catch (error) {
+        if (!isCurrent()) return
+        const isGone = error instanceof ApiError && error.code === 404
+        if (isGone) detail.value = null
+        reading.value = isGone ? 'gone' : 'failed'
       }
     },
     PAUSE,
