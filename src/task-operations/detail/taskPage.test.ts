@@ -162,3 +162,14 @@ it('leads to the place of an item when that is to be replaced', async () => {
   await press('Change ad', '[role=menuitem]')
   expect(router.currentRoute.value.fullPath).toBe('/devices/21/tasks/41/media?replace=1&position=2')
 })
+
+it('goes on from the list when the row that had the focus is deleted', async () => {
+  const { page, press } = await open()
+  page.find<HTMLElement>('[aria-label^="Edit ad 3"]').element.focus()
+  vi.spyOn(apiClient, 'post').mockResolvedValue({ code: 0, message: '', data: null })
+  answer = () => ({ ...record, items: items.slice(0, 2) })
+  await press('Edit ad 3')
+  await press('Delete ad', '[role=menuitem]')
+  await press('Confirm deletion')
+  expect(document.activeElement).toBe(page.find('ol.card').element)
+})
