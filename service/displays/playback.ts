@@ -79,15 +79,13 @@ function reachedAt(world: World, display: Display, time: number): number {
   return display.outages?.find(({ from, to }) => time > from && time < to)?.to ?? time
 }
 
+const attemptedAt = ({ acceptedAt, sentAgainAt = 0 }: PlaybackTask) => Math.max(acceptedAt, sentAgainAt)
+
 /** What the display has reported about a task. Once it has the media it plays without a connection, and tells later. */
-function stagesOf(
-  world: World,
-  display: Display,
-  { acceptedAt, startTime, failure }: PlaybackTask,
-  until: number,
-) {
+function stagesOf(world: World, display: Display, task: PlaybackTask, until: number) {
+  const { startTime, failure } = task
   const reached = (time: number) => reachedAt(world, display, time)
-  const dispatchedAt = Math.max(acceptedAt, startTime - HOUR)
+  const dispatchedAt = Math.max(attemptedAt(task), startTime - HOUR)
   const received = reached(dispatchedAt + 2 * SECOND)
   const preparing = reached(received + 2 * SECOND)
   const verified = reached(preparing + 5 * SECOND)
@@ -198,7 +196,7 @@ export function deliveryOf(
     taskVersion: version,
     appliedVersion: applied ? version : version - 1,
     appliedAt: applied && isoTime(applied.at),
-    lastEventAt: isoTime(reports.at(-1)?.at ?? task.acceptedAt),
+    lastEventAt: isoTime(reports.at(-1)?.at ?? attemptedAt(task)),
     ended: endedAt !== null,
     endReason: endedAt === null ? undefined : (task.endReason ?? 'expired'),
     endedAt: endedAt === null ? undefined : isoTime(endedAt),
@@ -209,8 +207,7 @@ export function deliveryOf(
         : undefined,
     suspendedById: isSuspended ? current.id : 0,
     retryable: isLate,
-    // Sending it again means accepting it again, which begins another attempt.
-    attemptId: `${task.id}-${task.acceptedAt}`,
+    attemptId: `${task.id}-${attemptedAt(task)}`,
     deviceOnline: isOnline,
   }
 }

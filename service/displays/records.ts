@@ -26,6 +26,8 @@ export interface PlaybackTask {
   displayId: number
   adId: number
   acceptedAt: number
+  /** When the merchant had it sent once more. */
+  sentAgainAt?: number
   startTime: number
   /** Null: until somebody stops it. */
   endTime: number | null

@@ -50,7 +50,7 @@ export function taskActionRoutes(api: Hono<ServiceEnv>): void {
     const { retryable, attemptId } = deliveryOf(world, display, task)
     const body = await readBody(c)
     if (!retryable || body.raw('attemptId') !== attemptId) refuse(409, 'deliveryMoved')
-    Object.assign(task, { acceptedAt: now(world), failure: undefined })
+    Object.assign(task, { sentAgainAt: now(world), failure: undefined })
     return done(c)
   })
 
