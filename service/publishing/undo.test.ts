@@ -111,5 +111,6 @@ it('sends a task again to a display that had no room for it', async () => {
   expect(await retry()).toMatchObject({ code: 0 })
   expect(await retry()).toMatchObject({ code: 409 })
   await forward(20)
-  expect(await read()).toMatchObject({ phase: 'played', tasks: [{ delivery: { playing: true } }] })
+  const delivered = { playing: true, acceptedAt: delivery?.acceptedAt }
+  expect(await read()).toMatchObject({ phase: 'played', tasks: [{ delivery: delivered }] })
 })
