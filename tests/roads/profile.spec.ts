@@ -71,3 +71,27 @@ test('an address that changes while a code is under way is verified with a code 
   await page.getByRole('button', { name: 'Verify', exact: true }).click()
   await expect(email).toContainText('Verified')
 })
+
+test('the phone’s back button asks before it closes a sheet with something typed', async ({ page, shop }) => {
+  await shop.signedIn('/settings/profile?phone=android')
+  const back = () => page.evaluate('phone.back()')
+  for (const [row, field] of [
+    ['Display name', 'Display name'],
+    ['Change email', 'New email address'],
+  ] as const) {
+    const input = page.getByRole('textbox', { name: field })
+    await page.getByRole('button', { name: row }).click()
+    await input.fill('mei@tea.example')
+    await settle(page)
+    await back()
+    await settle(page)
+    await page.getByRole('button', { name: 'Keep editing' }).click()
+    await expect(input).toHaveValue('mei@tea.example')
+    await settle(page)
+    await back()
+    await settle(page)
+    await page.getByRole('button', { name: 'Discard' }).click()
+    await expect(input).toBeHidden()
+    await settle(page)
+  }
+})
