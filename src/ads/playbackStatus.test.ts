@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest'
+import { t } from '@/core/messages/catalog'
+import type { Delivery } from '@/tasks/delivery/delivery'
+import type { AdPlayback } from './adPlayback'
+import { workStatusLabel } from './playbackStatus'
+
+const playback = (state: AdPlayback['state'], primary?: Delivery, onScreen = false): AdPlayback => ({
+  state,
+  activeTasks: 1,
+  deviceCount: 1,
+  onScreen,
+  primary,
+})
+const lastPlaybackAt = '2026-12-20T10:00:00Z'
+
+it.each<[string, AdPlayback | undefined, string | undefined]>([
+  ['nothing without a summary', undefined, undefined],
+  ['nothing while no task uses it', playback('none'), undefined],
+  ['to look at each display', playback('multiple'), 'success Linked to multiple tasks · Check each device'],
+  ['that it plays', playback('active', { state: 'dispatching' }, true), 'success Playing'],
+  ['how far it got', playback('active', { state: 'pending_dispatch' }), 'success Awaiting release'],
+  ['that a display is missing', playback('active', { state: 'recovering' }), 'warning Awaiting recovery'],
+  ['nothing of a state that a newer service reports', playback('active', { state: 'new' }), undefined],
+  [
+    'that it was stopped, though it had played',
+    playback('ended', { endReason: 'stopped', lastPlaybackAt }),
+    'neutral Stopped',
+  ],
+  [
+    'that it had played',
+    playback('ended', { endReason: 'replaced', lastPlaybackAt }),
+    'neutral Previously used',
+  ],
+  ['that it was withdrawn', playback('ended', { endReason: 'cancelled' }), 'neutral Withdrawn'],
+  ['that another one came', playback('ended', { endReason: 'replaced' }), 'neutral Replaced'],
+  [
+    'that nobody saw it play',
+    playback('ended', { endReason: 'expired' }),
+    'neutral Schedule ended · No playback receipt',
+  ],
+  ['nothing of another end', playback('ended', { endReason: 'completed' }), undefined],
+])('tells of a work %s', (_, summary, told) => {
+  const badge = workStatusLabel(t, summary)
+  expect(badge ? `${badge.tone} ${badge.label}` : undefined).toBe(told)
+})
