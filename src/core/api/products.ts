@@ -1,0 +1,77 @@
+import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
+import { errorCode, errorReason } from '@/core/http/errors'
+import { path } from '@/core/http/path'
+import { asRecord, isRecord } from '@/core/records'
+import type { Product, ProductPayload } from './productRecord'
+
+export interface ProductQuery {
+  page: number
+  pageSize: number
+  keyword?: string
+}
+
+/** Of one store, and with a category only what belongs to it. */
+export function listStoreProducts(
+  storeId: number,
+  { keyword, categoryId, ...page }: ProductQuery & { categoryId?: number },
+  options?: ApiRequestOptions,
+) {
+  const params = { ...page, keyword: keyword || undefined, categoryId: categoryId || undefined }
+  return apiClient.get<PagedList<Product>>(path`/stores/${storeId}/products`, { ...options, params })
+}
+
+/** Of all the merchant's stores. */
+export function listProducts({ keyword, ...page }: ProductQuery, options?: ApiRequestOptions) {
+  const params = { ...page, keyword: keyword || undefined }
+  return apiClient.get<PagedList<Product>>('/products', { ...options, params })
+}
+
+/** The product's page shows these failures itself. */
+export const PRODUCT_QUIET_REASONS = ['product_conflict', 'product_not_found'] as const
+
+export function getProduct(id: number, options?: ApiRequestOptions) {
+  return apiClient.get<Product>(path`/products/${id}`, options)
+}
+
+/** The same `requestId` makes one product, however often it is sent. */
+export function createProduct(product: ProductPayload & { requestId: string }, options?: ApiRequestOptions) {
+  return apiClient.post<Product>('/products', product, options)
+}
+
+/** Changes the fields that are sent. With `expectedUpdatedAt`, only while nobody else has saved the product since. */
+export function updateProduct(
+  id: number,
+  changes: Partial<ProductPayload> & { expectedUpdatedAt?: string },
+  options?: ApiRequestOptions,
+) {
+  return apiClient.put<Product>(path`/products/${id}`, changes, options)
+}
+
+export function deleteProduct(id: number, options?: ApiRequestOptions) {
+  return apiClient.delete(path`/products/${id}`, options)
+}
+
+export interface ProductImageRequest {
+  name: string
+  description: string
+  productId: number
+  /** Only from who may choose; the empty text leaves the choice to the service. */
+  model?: string
+}
+
+/** Has the AI make a photo. `getGenerationTask` tells how far it is; its result holds `images`. */
+export function createProductImageTask(request: ProductImageRequest) {
+  return apiClient.post<{ taskId: number }>('/ai/product-image', request, { aiProcessing: true })
+}
+
+/** The newer product that a save ran into, if that is why it failed. */
+export function conflictProductOf(failure: unknown): Product | null {
+  if (errorCode(failure) !== 409 || errorReason(failure) !== 'product_conflict') return null
+  const { product } = asRecord(asRecord(failure).data)
+  return isRecord(product) && typeof product.id === 'number' ? (product as unknown as Product) : null
+}
+
+/** Somebody has deleted the product, or it belongs to somebody else. */
+export function isProductNotFound(failure: unknown): boolean {
+  return errorCode(failure) === 404 && errorReason(failure) === 'product_not_found'
+}

@@ -1,0 +1,57 @@
+import type { ProductCategory } from '@/core/api/productCategories'
+import { listStoreProducts } from '@/core/api/products'
+import { inGroups } from '@/core/async/inGroups'
+import { errorCode, serviceErrorText } from '@/core/http/errors'
+import { characterCount } from '@/core/text/lengths'
+
+export const CATEGORY_NAME_MAX = 24
+
+/** Names that look the same are the same, whichever width and case they were typed in. */
+function foldCategoryName(name: string): string {
+  return name
+    .trim()
+    .replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
+    .replaceAll('\u3000', ' ')
+    .toLowerCase()
+}
+
+/** The key of what is wrong with a name, or the empty text. A category may keep its own name. */
+export function checkCategoryName(
+  name: string,
+  categories: readonly ProductCategory[],
+  ownId = 0,
+): 'prod.categoryRequired' | 'prod.categoryDuplicate' | '' {
+  const length = characterCount(name.trim())
+  if (length === 0 || length > CATEGORY_NAME_MAX) return 'prod.categoryRequired'
+  const folded = foldCategoryName(name)
+  const isTaken = categories.some((other) => other.id !== ownId && foldCategoryName(other.name) === folded)
+  return isTaken ? 'prod.categoryDuplicate' : ''
+}
+
+/** What the service says about a refused request, else the fallback. */
+export function clientErrorText(failure: unknown, fallback: string): string {
+  const code = errorCode(failure) ?? 0
+  return (code >= 400 && code <= 499 && serviceErrorText(failure)) || fallback
+}
+
+/**
+ * How many products each category has; 0 stands for the whole store. Null where the service did not tell. Once
+ * `isWanted` says no, no further requests are sent.
+ */
+export async function countProductsByCategory(
+  storeId: number,
+  categoryIds: readonly number[],
+  isWanted: () => boolean = () => true,
+): Promise<Map<number, number | null>> {
+  const counts = await inGroups(categoryIds, async (categoryId) => {
+    if (!isWanted()) return null
+    const { data } = await listStoreProducts(storeId, { page: 1, pageSize: 1, categoryId })
+    return Number.isFinite(data?.total) && data.total >= 0 ? data.total : null
+  })
+  return new Map(
+    categoryIds.map((id, index) => {
+      const count = counts[index]
+      return [id, count?.status === 'fulfilled' ? count.value : null]
+    }),
+  )
+}

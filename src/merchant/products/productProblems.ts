@@ -1,0 +1,70 @@
+import { characterCount } from '@/core/text/lengths'
+import { PRODUCT_MEDIA_MAX } from './mediaFiles'
+import type { EnteredPrice, ProductForm, ProductPortion } from './productForm'
+
+const NAME_MAX = 100
+const DESCRIPTION_MAX = 2000
+const PRICE_MAX = 99_999_999.99
+
+/** Each is the name of its text in "prod". */
+export type ProductProblem =
+  | 'mediaRequired'
+  | 'storeRequired'
+  | 'nameRequired'
+  | 'descriptionTooLong'
+  | 'priceInvalid'
+  | 'discountInvalid'
+  | 'portionRequired'
+
+/** By the field where it is shown. */
+export type ProductProblems = Partial<
+  Record<
+    'media' | 'store' | 'name' | 'description' | 'portions' | 'price' | 'discountPrice' | 'memberPrice',
+    ProductProblem
+  >
+>
+
+function isValidPrice(value: EnteredPrice): boolean {
+  return value === '' || (/^\d+(\.\d{1,2})?$/.test(String(value)) && Number(value) <= PRICE_MAX)
+}
+
+const isDiscountTooHigh = ({ price, discountPrice }: Pick<ProductForm, 'price' | 'discountPrice'>) =>
+  Number(discountPrice) > 0 && Number(discountPrice) >= Number(price)
+
+function isIncomplete({ name, price, discountPrice, memberPrice }: ProductPortion): boolean {
+  return price === '' ? discountPrice !== '' || memberPrice !== '' : name.trim() === ''
+}
+
+function portionsProblem(portions: readonly ProductPortion[]): ProductProblem | undefined {
+  const prices = portions.flatMap(({ price, discountPrice, memberPrice }) => [
+    price,
+    discountPrice,
+    memberPrice,
+  ])
+  if (!prices.every(isValidPrice)) return 'priceInvalid'
+  const isAnyComplete = portions.some(({ name, price }) => price !== '' && name.trim() !== '')
+  if (!isAnyComplete || portions.some(isIncomplete)) return 'portionRequired'
+  return portions.some(isDiscountTooHigh) ? 'discountInvalid' : undefined
+}
+
+function priceProblems(form: ProductForm): ProductProblems {
+  const problems: ProductProblems = {}
+  for (const field of ['price', 'discountPrice', 'memberPrice'] as const) {
+    if (!isValidPrice(form[field])) problems[field] = 'priceInvalid'
+  }
+  if (!problems.discountPrice && isDiscountTooHigh(form)) problems.discountPrice = 'discountInvalid'
+  return problems
+}
+
+/** Empty when the product can be saved. */
+export function validateProductForm(form: ProductForm, withPortions: boolean): ProductProblems {
+  const problems: ProductProblems = {}
+  if (form.media.length === 0 || form.media.length > PRODUCT_MEDIA_MAX) problems.media = 'mediaRequired'
+  if (!form.storeId) problems.store = 'storeRequired'
+  const name = form.name.trim()
+  if (name === '' || name.length > NAME_MAX) problems.name = 'nameRequired'
+  if (characterCount(form.description) > DESCRIPTION_MAX) problems.description = 'descriptionTooLong'
+  if (!withPortions) return { ...problems, ...priceProblems(form) }
+  const portions = portionsProblem(form.portions)
+  return portions ? { ...problems, portions } : problems
+}
