@@ -3,12 +3,14 @@ import type { BindingAttempt, DeviceLookup } from '@/devices/api'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { type Fields, readBody } from '../core/body'
 import { mine, own } from '../core/owner'
+import { SECOND } from '../core/time'
 import { now, type World } from '../core/world'
 import { displayOf } from './displays'
 import type { Display } from './records'
 
 const CODE_RULE = /^[\w-]{1,128}$/
 const ATTEMPT_LIFE = 180_000
+const REGISTRATION = 5 * SECOND
 
 const REFUSALS = {
   store_not_found: [404, 'notFound'],
@@ -31,15 +33,22 @@ function readCode(code: string | undefined): string {
   return code && CODE_RULE.test(code) ? code : refuse(400, 'invalidRequest', { field: 'uniqueCode' })
 }
 
+/** A new display introduces itself to the service when it first gets online, which takes a moment. */
+function isRegistered(world: World, { pairing, outages }: Display): boolean {
+  if (pairing !== 'once online') return pairing !== 'unregistered'
+  const [beforeFirstOnline] = outages ?? []
+  return beforeFirstOnline !== undefined && now(world) >= beforeFirstOnline.to + REGISTRATION
+}
+
 function lookUp(c: Call, display: Display | undefined): DeviceLookup {
   if (!display) return { status: 'not_found' }
-  const { accountId, storeId, orientation, screenResolution, pairing } = display
+  const { accountId, storeId, orientation, screenResolution } = display
   if (accountId === c.get('account').id) {
     const store = c.get('world').state.stores.find(({ id }) => id === storeId)
     return { status: 'bound_to_you', storeName: store?.name ?? '' }
   }
   if (accountId !== null) return { status: 'bound' }
-  if (pairing === 'unregistered') return { status: 'not_registered' }
+  if (!isRegistered(c.get('world'), display)) return { status: 'not_registered' }
   return { status: 'bindable', orientation: orientation || undefined, screenResolution }
 }
 
@@ -85,7 +94,7 @@ export function bindingRoutes(api: Hono<ServiceEnv>): void {
 
     const { id: storeId } = own(c, state.stores, body.raw('storeId'), () => refuseBinding('store_not_found'))
     const display = findDisplay(world, uniqueCode)
-    if (!display || display.pairing === 'unregistered' || display.pairing === 'code changes') {
+    if (!display || !isRegistered(world, display) || display.pairing === 'code changes') {
       return refuseBinding('device_not_found')
     }
     if (display.accountId !== null || display.pairing === 'taken meanwhile') {

@@ -75,6 +75,16 @@ it.each([
   expect((await call(`GET /devices/lookup?code=${code}`)).data).toMatchObject(found)
 })
 
+it('registers a new display some seconds after it first comes online', async () => {
+  const status = async () =>
+    (await call<{ status: string }>('GET /devices/lookup?code=NEW-OFFLINE')).data.status
+  const seen = [await status()]
+  await phone.call('POST /service/displays', { id: 37, online: true })
+  seen.push(await status())
+  await wait(5)
+  expect([...seen, await status()]).toEqual(['not_registered', 'not_registered', 'bindable'])
+})
+
 const details = { name: 'Door', storeId: 11, orientation: 'landscape', placement: '' }
 
 it('binds a display with the attempt that was started for it', async () => {

@@ -16,7 +16,7 @@ export interface Display {
   /** The times without a connection that are over. */
   outages?: { from: number; to: number }[]
   /** What happens when somebody looks an unbound display up or binds it. */
-  pairing: 'ready' | 'unregistered' | 'code changes' | 'taken meanwhile'
+  pairing: 'ready' | 'unregistered' | 'once online' | 'code changes' | 'taken meanwhile'
 }
 
 /** One work that a display plays over a span of time. How far its delivery got follows from these times. */

@@ -42,13 +42,14 @@ const GIFT_CARDS = 46
 const portrait = { orientation: 'portrait', screenResolution: '1080x1920' } as const
 
 /** Displays that nobody has bound yet, each with a fixed ID for one way that binding can go. */
-const unbound: readonly Display[] = [
+const unbound = (start: number): Display[] => [
   display({ id: 31, uniqueCode: 'NEW-LANDSCAPE' }),
   display({ id: 32, uniqueCode: 'NEW-PORTRAIT', ...portrait }),
   display({ id: 33, uniqueCode: 'NEW-PLAIN', orientation: '', screenResolution: '' }),
   display({ id: 34, uniqueCode: 'NOT-REGISTERED', pairing: 'unregistered' }),
   display({ id: 35, uniqueCode: 'CODE-CHANGES', pairing: 'code changes' }),
   display({ id: 36, uniqueCode: 'TAKEN-MEANWHILE', pairing: 'taken meanwhile' }),
+  display({ id: 37, uniqueCode: 'NEW-OFFLINE', pairing: 'once online', offlineSince: start }),
 ]
 
 /** What played before the world begins, and how it ended. */
@@ -96,7 +97,7 @@ export function seedDisplays(
         orientation: '',
         screenResolution: '',
       }),
-      ...structuredClone(unbound),
+      ...unbound(start),
     ],
     playbackTasks: [
       task(start, { id: 41, displayId: 21, adId: 101 }),
