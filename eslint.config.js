@@ -69,6 +69,12 @@ export default defineConfig(
               message: 'Creation, profile and home build on the templates; these know core and the kit only.',
             },
             {
+              target: './src/sharing',
+              from: './src',
+              except: ['./core', './ui', './settings.ts', './sharing'],
+              message: 'Whoever has something to share opens the sheet; sharing knows none of them.',
+            },
+            {
               target: './src',
               from: ['./service', './phone'],
               message: 'The app knows the service and the phone only from outside.',

@@ -1,0 +1,146 @@
+import { computed, onScopeDispose, reactive, readonly } from 'vue'
+import { latestWins } from '@/core/async/latestWins'
+import { copyText } from '@/core/platform/clipboard'
+import { saveFileLocally } from '../files/saveFileLocally'
+import { detectSharePath } from '../paths'
+import type { SharePlatform } from '../platforms'
+import type { ShareTarget } from '../target'
+import { browserShare } from './browserShare'
+import { nativeShare } from './nativeShare'
+import { offerOf } from './offer'
+import { emptyShare, type ShareMessage, type ShareState } from './state'
+import { usePreparation } from './usePreparation'
+import { blockerOf, notesOf, statusOf } from './words'
+
+interface ShareFlowOptions {
+  /** A share ended well, and this is what to tell the merchant. */
+  done: (message: ShareMessage) => void
+}
+
+/** What happens between the opening of a share sheet and its end. */
+export function useShareFlow({ done }: ShareFlowOptions) {
+  const state = reactive<ShareState>(emptyShare())
+  const offer = computed(() => offerOf(state))
+  const preparation = usePreparation(state, offer)
+
+  // Whoever changes the pane or closes the sheet has left what went on there.
+  const beginVisit = latestWins()
+  let visit = beginVisit()
+  const here = () => visit
+  const leave = () => void (visit = beginVisit())
+
+  const native = nativeShare({ state, offer, here, finish: done })
+  const browser = browserShare({ state, opening: preparation.isOpen, here, finish: done })
+
+  function start(target: ShareTarget): void {
+    stop()
+    Object.assign(state, { target, path: detectSharePath() })
+    if (state.path === 'native') native.start()
+    preparation.load()
+  }
+
+  function stop(): void {
+    leave()
+    preparation.end()
+    native.stop()
+    Object.assign(state, emptyShare(state.path))
+  }
+  onScopeDispose(stop)
+
+  function choosePlatform(platform: SharePlatform): void {
+    const { pictureTargets, platformsEnabled, pictureItem, handoffItem, pictureSlot } = offer.value
+    if (state.sharing || state.busy) return
+    const isPicture = state.pane === 'picture'
+    const item = isPicture ? pictureItem : handoffItem
+    if (!item || !(isPicture ? pictureTargets : platformsEnabled)) return
+    state.notice = null
+    if (state.path === 'native') {
+      void native.handOff(platform, item)
+      return
+    }
+    const file = (isPicture ? pictureSlot : state.mainFile)?.file
+    if (file) browser.handOff(platform, file, item.kind, () => choosePlatform(platform))
+  }
+
+  function openPicture(): void {
+    const { showPicture, pictureEnabled } = offer.value
+    if (state.pane === 'picture' || !showPicture || !pictureEnabled) return
+    leave()
+    Object.assign(state, {
+      pane: 'picture',
+      notice: null,
+      shareHint: null,
+      manualLink: '',
+      pictureDownloaded: false,
+      picturePhase: 'idle',
+    })
+    keepPicture()
+  }
+
+  function keepPicture(): void {
+    const { pictureItem, pictureSlot } = offer.value
+    if (!pictureItem) {
+      state.picturePhase = 'none'
+    } else if (state.path === 'native') {
+      void native.saveToAlbum(pictureItem)
+    } else if (pictureSlot?.file) {
+      if (state.path === 'ios') {
+        void browser.sharePicture(pictureSlot.file)
+        return
+      }
+      saveFileLocally(pictureSlot.file)
+      Object.assign(state, { pictureDownloaded: true, picturePhase: 'downloaded' })
+    }
+  }
+
+  /** Once more, after the merchant closed the system's sheet or stopped the saving. */
+  function reopenPictureShare(): void {
+    const isStopped = state.pane === 'picture' && state.picturePhase === 'aborted'
+    if (isStopped && !state.busy && !state.sharing) keepPicture()
+  }
+
+  function backToMain(): void {
+    if (state.pane !== 'picture') return
+    leave()
+    native.cancel()
+    if (state.verify === 'checking') state.verify = 'idle'
+    Object.assign(state, {
+      busy: null,
+      pane: 'main',
+      picturePhase: 'idle',
+      pictureDownloaded: false,
+      notice: null,
+      shareHint: null,
+    })
+  }
+
+  /** True when the link is on the clipboard. */
+  async function copyLink(): Promise<boolean> {
+    const { link } = offer.value
+    if (!link) return false
+    const isOpen = preparation.isOpen()
+    Object.assign(state, { notice: null, manualLink: '' })
+    const isCopied = await copyText(link)
+    if (!isOpen()) return false
+    if (isCopied) done({ key: 'share.linkCopied' })
+    else state.manualLink = link
+    return isCopied
+  }
+
+  return {
+    state: readonly(state),
+    offer,
+    blocker: computed(() => blockerOf(state, offer.value)),
+    notes: computed(() => notesOf(state, offer.value)),
+    status: computed(() => statusOf(state, offer.value)),
+    start,
+    stop,
+    retryAll: preparation.retryAll,
+    choosePlatform,
+    openPicture,
+    reopenPictureShare,
+    backToMain,
+    cancelBusy: native.cancel,
+    copyLink,
+  }
+}
