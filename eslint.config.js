@@ -87,7 +87,10 @@ export default defineConfig(
         {
           patterns: [
             { group: ['@/*/**/*Page.vue'], message: 'Only the route table imports pages.' },
-            { group: ['@capacitor/*'], message: 'The native bridge is imported in core/platform only.' },
+            {
+              group: ['@capacitor/*', '@capacitor-community/*'],
+              message: 'The native bridge is imported in core/platform only.',
+            },
           ],
         },
       ],

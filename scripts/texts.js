@@ -6,6 +6,8 @@ const locales = ['en-US', 'zh-HK', 'zh-CN', 'ar']
 const forms = { 'en-US': [1, 2], 'zh-HK': [1], 'zh-CN': [1], ar: [1, 6] }
 // These word a value differently by locale and take a parameter of their own for it.
 const ownParameters = /^billing\.[a-zA-Z.]*discount/i
+// Read like a text's key, but are what displays call their operations.
+const displayOperations = ['net.status']
 
 const files = readdirSync(`${root}/src`, { recursive: true })
   .map((file) => file.replaceAll('\\', '/'))
@@ -58,7 +60,8 @@ const groups = new Set(
 for (const file of files.filter((name) => !/\.(json|test\.ts)$/.test(name))) {
   const code = readFileSync(`${root}/src/${file}`, 'utf8')
   for (const [, , key] of code.matchAll(/(['`])([a-zA-Z]+(?:\.[a-zA-Z0-9_]+)+)\1/g)) {
-    if (namespaces.has(key.split('.')[0]) && !keys.has(key) && !groups.has(key)) {
+    const isNamed = keys.has(key) || groups.has(key) || displayOperations.includes(key)
+    if (namespaces.has(key.split('.')[0]) && !isNamed) {
       problems.push(`${file}: ${key} is in no catalog`)
     }
   }

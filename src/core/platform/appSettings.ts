@@ -1,4 +1,3 @@
-import { registerPlugin } from '@capacitor/core'
 import { isNativePlatform } from './platform'
 
 /** Opens the app's page in the system settings. False in a browser and when the phone refuses. */
@@ -6,7 +5,8 @@ export async function openAppSettings(): Promise<boolean> {
   if (!isNativePlatform()) return false
   try {
     // Of all plugins it is the Bluetooth one that can do this.
-    await registerPlugin<{ openAppSettings: () => Promise<void> }>('BluetoothLe').openAppSettings()
+    const { BleClient } = await import('@capacitor-community/bluetooth-le')
+    await BleClient.openAppSettings()
     return true
   } catch {
     return false
