@@ -10,6 +10,7 @@ import { openSocialRoutes } from './account/social'
 import { adRoutes } from './ads/ads'
 import { characterRoutes } from './ads/characters'
 import { generationRoutes } from './ads/generation'
+import { libraryRoutes } from './ads/library'
 import { playableMediaRoutes } from './ads/playableMedia'
 import { billingRoutes } from './billing/billing'
 import { controlRoutes } from './control/control'
@@ -83,6 +84,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   unbindingRoutes(api)
   generationRoutes(api)
   adRoutes(api)
+  libraryRoutes(api)
   playableMediaRoutes(api)
   characterRoutes(api)
   taskDetailRoutes(api)

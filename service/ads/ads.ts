@@ -1,69 +1,25 @@
 import type { Hono } from 'hono'
-import type { Ad as ListedAd, AdAsset } from '@/core/api/adRecord'
-import { done, donePage, refuse, without, type Call, type ServiceEnv } from '../core/answers'
-import { fieldsOf, Fields, readBody } from '../core/body'
+import type { Ad as ListedAd } from '@/core/api/adRecord'
+import { done, donePage, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { readBody, type Fields } from '../core/body'
 import { mine, own } from '../core/owner'
-import { isoTime } from '../core/time'
 import { nextId, now, type World } from '../core/world'
-import { generationOf, generationsOf } from './generation'
-import type { Ad, Generation } from './records'
+import { keptAds, newestVersions, NOT_LISTED, ownAd } from './kept'
+import type { Ad } from './records'
+import { playbackOf, schedulesOf } from './usage'
+import { adOf } from './work'
 
-/** The content goes back as it came; a finished generation is added to it. A layout has its pictures as assets alone. */
-function contentOf({ adType, contentData }: Ad, result: Generation | undefined): unknown {
-  if (!result || adType === 'template_image') return contentData
-  const imageUrls = result.images
-  const videoUrls = result.videos.map(({ url }) => url)
-  const generated = { imageUrls, videoUrls, visualBrief: result.visualBrief }
-  if (typeof contentData !== 'string') return { ...Object(contentData), generated }
-  return JSON.stringify({ ...Object(JSON.parse(contentData || '{}')), generated })
-}
-
-type AdMedium = Pick<AdAsset, 'type' | 'url' | 'duration'>
-
-function generatedMedia({ images, videos }: Generation): AdMedium[] {
-  return [
-    ...images.map((url) => ({ type: 'image' as const, url, duration: 0 })),
-    ...videos.map((video) => ({ type: 'video' as const, ...video })),
-  ]
-}
-
-function uploadedMedia({ contentData }: Ad): AdMedium[] {
-  const medium = fieldsOf(contentData).record('creationUpload').record('media')
-  const url = medium.words('url')
-  const type = medium.raw('kind') === 'video' ? 'video' : 'image'
-  return url ? [{ type, url, duration: Number(medium.raw('duration')) || 0 }] : []
-}
-
-export function adOf(world: World, ad: Ad): ListedAd {
-  const generations = generationsOf(world, ad.id)
-  const statusOf = (generation: Generation) => generationOf(world, generation).status
-  const status = generations[0] && statusOf(generations[0])
-  // What was made before stays until something new is done.
-  const result = generations.find((generation) => statusOf(generation) === 'done')
-  const media: (AdMedium & { id?: number })[] =
-    ad.entries?.map(({ id, type, url, duration }) => ({ id, type, url, duration })) ??
-    (result ? generatedMedia(result) : uploadedMedia(ad))
+/** A work with where it plays. It is a draft until a display is to show it. */
+function libraryAdOf(world: World, ad: Ad): ListedAd {
+  const playback = ad.isListedOnly ? undefined : playbackOf(world, ad)
+  const [publishedAt] = (playback?.tasks ?? []).flatMap(({ delivery }) => delivery?.acceptedAt ?? []).sort()
   return {
-    ...without(ad, 'accountId', 'workId', 'requestId', 'entries'),
-    code: `AD${String(ad.id).padStart(6, '0')}`,
-    contentData: contentOf(ad, result),
-    coverUrl: ad.coverUrl || (result?.images[0] ?? ''),
-    assets: media.map((asset, index) => ({
-      id: ad.id * 100 + index,
-      adId: ad.id,
-      sortOrder: index,
-      ...asset,
-    })),
-    createdAt: isoTime(ad.createdAt),
-    updatedAt: isoTime(ad.updatedAt),
-    publishedAt: ad.publishedAt === null ? undefined : isoTime(ad.publishedAt),
-    versionCount: world.state.ads.filter((other) => other.workId === ad.workId).length,
-    latestGenStatus: status === 'done' ? undefined : status,
+    ...adOf(world, ad),
+    ...(ad.status === 'draft' && publishedAt && { status: 'published', publishedAt }),
+    ...{ playback, schedules: schedulesOf(world, ad) },
   }
 }
 
-/** What the service keeps as an ad and a merchant does not know as one. */
-export const NOT_LISTED = ['character', 'task_copy']
 const AD_TYPES = ['classic', 'template_image', 'upload', 'character'] as const
 
 /** JSON text must read as a record; a record is taken as it is. */
@@ -105,7 +61,7 @@ function readParent(c: Call, body: Fields): Ad | undefined {
   const [parentId] = [body, content.record('creation'), content.record('creationUpload')]
     .map((record) => Number(record.raw('parentAdId')))
     .filter((id) => id > 0)
-  return parentId ? own(c, c.get('world').state.ads, parentId) : undefined
+  return parentId ? ownAd(c, parentId) : undefined
 }
 
 function isListed(c: Call, ad: Ad): boolean {
@@ -124,14 +80,10 @@ function isListed(c: Call, ad: Ad): boolean {
 export function adRoutes(api: Hono<ServiceEnv>): void {
   api.get('/ads', (c) => {
     const world = c.get('world')
-    const newest = new Map<number, Ad>()
-    for (const ad of mine(c, world.state.ads)) {
-      if (ad.versionNo > (newest.get(ad.workId)?.versionNo ?? 0)) newest.set(ad.workId, ad)
-    }
-    const listed = [...newest.values()]
+    const listed = newestVersions(mine(c, keptAds(world.state)))
       .filter((ad) => isListed(c, ad))
       .sort((a, b) => b.updatedAt - a.updatedAt)
-    return donePage(c, listed, (ad) => adOf(world, ad))
+    return donePage(c, listed, (ad) => libraryAdOf(world, ad))
   })
 
   api.post('/ads', async (c) => {
@@ -176,12 +128,12 @@ export function adRoutes(api: Hono<ServiceEnv>): void {
 
   api.get('/ads/:id{[0-9]+}', (c) => {
     const world = c.get('world')
-    return done(c, adOf(world, own(c, world.state.ads, c.req.param('id'))))
+    return done(c, libraryAdOf(world, ownAd(c)))
   })
 
   api.put('/ads/:id{[0-9]+}', async (c) => {
     const world = c.get('world')
-    const ad = own(c, world.state.ads, c.req.param('id'))
+    const ad = ownAd(c)
     const changes = readAd(c, await readBody(c))
     Object.assign(ad, changes, { updatedAt: now(world), editVersion: ad.editVersion + 1 })
     return done(c, adOf(world, ad))

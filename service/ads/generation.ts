@@ -10,6 +10,7 @@ import { nextId, now, type World } from '../core/world'
 import { addMedium } from '../media/media'
 import { filmOf } from '../media/mediaBytes'
 import { figureOf, postersOf, readGenerationBrief, readTemplateBrief, type Brief } from './briefs'
+import { ownAd } from './kept'
 import type { Ad, Generation } from './records'
 
 const FAILS_AFTER = 6 * SECOND
@@ -131,17 +132,15 @@ function start(c: Call, ad: Ad, request: Fields, brief: Brief) {
 }
 
 export function generationRoutes(api: Hono<ServiceEnv>): void {
-  const findAd = (c: Call) => own(c, c.get('world').state.ads, c.req.param('id'))
-
   api.post('/ads/:id/generate', async (c) => {
     const request = await readBody(c)
-    const ad = findAd(c)
+    const ad = ownAd(c)
     return start(c, ad, request, readGenerationBrief(ad, request))
   })
 
   api.post('/ads/:id/template-generate', async (c) => {
     const request = await readBody(c)
-    const ad = findAd(c)
+    const ad = ownAd(c)
     return start(c, ad, request, readTemplateBrief(ad, request.words('overridePrompt')))
   })
 
@@ -152,7 +151,7 @@ export function generationRoutes(api: Hono<ServiceEnv>): void {
 
   api.get('/ads/:id/active-generation', (c) => {
     const world = c.get('world')
-    const [generation] = generationsOf(world, findAd(c).id)
+    const [generation] = generationsOf(world, ownAd(c).id)
     return done(c, generation ? generationOf(world, generation) : null)
   })
 }

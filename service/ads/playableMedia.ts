@@ -1,11 +1,11 @@
 import type { Hono } from 'hono'
 import { done, MEDIA, type ServiceEnv } from '../core/answers'
 import { fieldsOf } from '../core/body'
-import { own } from '../core/owner'
 import type { World } from '../core/world'
-import { adOf } from './ads'
+import { ownAd } from './kept'
 import { postersOf, readGenerationBrief } from './briefs'
 import type { Ad } from './records'
+import { adOf } from './work'
 
 /** A work of an earlier release has products and no picture; its picture is drawn when somebody wants to play it. */
 function drawnPicture(world: World, ad: Ad): string | null {
@@ -27,6 +27,6 @@ export function playableMediaOf(world: World, ad: Ad) {
 export function playableMediaRoutes(api: Hono<ServiceEnv>): void {
   api.get('/ads/:id{[0-9]+}/playable-media', (c) => {
     const world = c.get('world')
-    return done(c, { media: playableMediaOf(world, own(c, world.state.ads, c.req.param('id'))) })
+    return done(c, { media: playableMediaOf(world, ownAd(c)) })
   })
 }

@@ -16,11 +16,17 @@ export interface Ad {
   templateId: number
   templateKey: string
   templateRevision: number
-  status: 'draft' | 'published' | 'offline'
+  status: 'draft' | 'reviewing' | 'approved' | 'rejected' | 'published' | 'expired' | 'offline'
   createdAt: number
   updatedAt: number
   publishedAt: number | null
   editVersion: number
+  /** The earlier version that was made the newest again. */
+  copyOf?: number
+  /** When the work went to the recycle bin. */
+  deletedAt?: number
+  /** Its tasks are listed and not summed up, as earlier services did it. */
+  isListedOnly?: boolean
   /** Of a task's own copy of its works: what it plays, in order. */
   entries?: TaskEntry[]
 }

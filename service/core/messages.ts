@@ -260,6 +260,18 @@ export const messages = {
     'en-US': 'This task has just started or ended. Check its latest status.',
     ar: 'بدأت هذه المهمة أو انتهت للتو. تحقق من أحدث حالة لها.',
   },
+  adInUse: {
+    'zh-HK': '此廣告仍有任務或審核在使用，未能刪除。',
+    'zh-CN': '仍有任务或审核在使用此广告，无法删除。',
+    'en-US': 'Tasks or reviews still use this ad, so it wasn’t deleted.',
+    ar: 'ما زالت مهام أو مراجعات تستخدم هذا الإعلان، لذلك لم يُحذف.',
+  },
+  adChanged: {
+    'zh-HK': '此廣告已在其他地方更新，請載入最新版本。',
+    'zh-CN': '此广告已在其他地方更新，请加载最新版本。',
+    'en-US': 'This ad was changed somewhere else. Load the latest version.',
+    ar: 'تم تعديل هذا الإعلان من مكان آخر. حمّل أحدث نسخة.',
+  },
   taskNeedsAd: {
     'zh-HK': '任務最少要保留一個廣告。',
     'zh-CN': '任务至少要保留一个广告。',

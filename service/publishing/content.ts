@@ -1,8 +1,8 @@
+import { keptAds, ownAd } from '../ads/kept'
 import { playableMediaOf } from '../ads/playableMedia'
 import type { Ad, TaskEntry } from '../ads/records'
 import { refuse, type Call } from '../core/answers'
 import type { Fields } from '../core/body'
-import { own } from '../core/owner'
 import { nextId, now, type World } from '../core/world'
 import { deliveryOf, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
@@ -21,7 +21,7 @@ export interface ChosenWork {
 export function readWorks(c: Call, body: Fields): ChosenWork[] {
   const world = c.get('world')
   const works = body.records('items').map((item) => {
-    const ad = own(c, world.state.ads, item.integer('adId'))
+    const ad = ownAd(c, item.integer('adId'))
     return {
       ad,
       imageSeconds: item.has('imageSeconds') ? item.integer('imageSeconds', { min: 1, max: 600 }) : 10,
@@ -36,7 +36,7 @@ export function readWorks(c: Call, body: Fields): ChosenWork[] {
 /** The works of a held change; null when one of them has been deleted meanwhile. */
 export function heldWorks(world: World, { works }: HeldChange): ChosenWork[] | null {
   const found = works.flatMap(({ adId, ...chosen }) => {
-    const ad = world.state.ads.find(({ id }) => id === adId)
+    const ad = keptAds(world.state).find(({ id }) => id === adId)
     return ad ? [{ ...chosen, ad, media: playableMediaOf(world, ad) }] : []
   })
   return found.length === works.length ? found : null

@@ -3,7 +3,8 @@ import type {
   PublishReview as ListedReview,
   PublishReviewList,
 } from '@/task-operations/reviews/publishReview'
-import { adOf } from '../ads/ads'
+import { keptAds } from '../ads/kept'
+import { adOf } from '../ads/work'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { mine, own } from '../core/owner'
@@ -36,7 +37,7 @@ export function reviewOf(world: World, review: PublishReview): ListedReview {
   const reasonFor = (action: string) => events.findLast((event) => event.action === action)?.reason
   const state = STATE_AFTER[latest?.action ?? 'submit'] ?? 'screening'
   const works = ads.filter((ad) => review.adIds.includes(ad.id)).map((ad) => adOf(world, ad))
-  const hasWorks = review.adIds.every((adId) => ads.some((ad) => ad.id === adId))
+  const hasWorks = review.adIds.every((adId) => keptAds(world.state).some((ad) => ad.id === adId))
   const createdAt = isoTime(review.events[0]?.at ?? now(world))
   return {
     id,

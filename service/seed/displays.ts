@@ -111,7 +111,8 @@ export function seedDisplays(
         isDaily: true,
       }),
       task(start, { id: 43, displayId: 22, adId: 103 }),
-      task(start, { id: 44, displayId: 23, adId: 101 }),
+      // The version before the newest.
+      task(start, { id: 44, displayId: 23, adId: 152 }),
       // The display had no room for it, and waits until somebody sends it again.
       task(start, {
         id: GIFT_CARDS,
@@ -124,6 +125,11 @@ export function seedDisplays(
         failure: 'storage_insufficient',
       }),
       ...endedTasks(start),
+      task(start, {
+        ...{ id: 47, displayId: 24, adId: 101 },
+        startTime: teaTime + DAY,
+        endTime: teaTime + 3 * DAY,
+      }),
       // On its way to the display while the world begins.
       task(start, { id: 45, displayId: 24, adId: 105, acceptedAt: start, startTime: start }),
     ],

@@ -7,8 +7,13 @@ import { FILM_SECONDS, FILM_SIZES } from '../media/artwork/film'
 import { filmOf } from '../media/mediaBytes'
 import type { Medium } from '../media/records'
 import { ownCharacterMedia } from './characters'
+import { deletedWorks } from './deletedWorks'
+import { mallWorks } from './mallWorks'
 import { LOGO, nathanRoad, products, tseungKwanO } from './stores'
-import { works, type Making, type Work } from './works'
+import type { Making, Work } from './work'
+import { meisWorks } from './works'
+
+const works: readonly Work[] = [...meisWorks, ...deletedWorks, ...mallWorks]
 
 const FILMS: readonly Making[] = ['ai film', 'uploaded film']
 const UPLOADS: readonly Making[] = ['upload', 'uploaded film', 'canvas']
@@ -93,7 +98,7 @@ function contentOf(work: Work): object {
 }
 
 function adOf(work: Work, start: number): Ad {
-  const { id, accountId, name, storeId, daysOld, madeBy, poster } = work
+  const { id, accountId, name, storeId, daysOld, madeBy, poster, deletedDaysAgo } = work
   const time = start - daysOld * DAY
   const isUpload = UPLOADS.includes(madeBy)
   const isDraft = DRAFTS.includes(madeBy)
@@ -101,8 +106,8 @@ function adOf(work: Work, start: number): Ad {
   return {
     id,
     accountId,
-    workId: id,
-    versionNo: 1,
+    workId: work.workId ?? id,
+    versionNo: work.versionNo ?? 1,
     requestId: '',
     name,
     storeId,
@@ -114,11 +119,13 @@ function adOf(work: Work, start: number): Ad {
     templateId: 0,
     templateKey: '',
     templateRevision: 0,
-    status: isDraft ? 'draft' : 'published',
+    status: work.status ?? 'draft',
     createdAt: time,
     updatedAt: time,
-    publishedAt: isDraft ? null : time + HOUR,
+    publishedAt: work.status ? time + HOUR : null,
     editVersion: 1,
+    ...(deletedDaysAgo && { deletedAt: start - deletedDaysAgo * DAY }),
+    ...(work.isListedOnly && { isListedOnly: true }),
   }
 }
 

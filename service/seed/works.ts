@@ -1,55 +1,6 @@
-import type { PictureName } from '../media/artwork/pictures'
-import type { Poster } from '../media/artwork/poster'
-import type { PaletteName } from '../media/artwork/themes'
 import { MEI, nathanRoad, tseungKwanO } from './stores'
+import { tall, wide, worksOf, type Item, type Work } from './work'
 
-/** Each way in which a work can have come about, and what can have gone wrong with it. */
-export type Making =
-  | 'ai'
-  | 'ai film'
-  | 'layout'
-  | 'layout without pictures'
-  | 'upload'
-  | 'uploaded film'
-  | 'canvas'
-  | 'earlier release'
-  | 'still generating'
-  | 'failed'
-
-export interface Work {
-  id: number
-  accountId: number
-  name: string
-  /** 0 for a work of no store. */
-  storeId: number
-  daysOld: number
-  madeBy: Making
-  poster: Poster
-}
-
-type Item = readonly [name: string, price: string]
-
-const poster =
-  (width: number, height: number) =>
-  (
-    picture: PictureName,
-    palette: PaletteName,
-    headline: string,
-    line: string,
-    items: readonly Item[] = [],
-    brand = '',
-  ): Poster => ({
-    ...{ width, height, picture, palette, headline, line, brand },
-    items: items.map(([name, price]) => ({ name, price })),
-  })
-const wide = poster(1920, 1080)
-const tall = poster(1080, 1920)
-
-const worksOf =
-  (accountId: number, storeId: number) =>
-  (id: number, daysOld: number, madeBy: Making, name: string, poster: Poster): Work => ({
-    ...{ id, accountId, storeId, daysOld, madeBy, name, poster },
-  })
 const road = worksOf(MEI, nathanRoad.id)
 const mall = worksOf(MEI, tseungKwanO.id)
 const anywhere = worksOf(MEI, 0)
@@ -76,7 +27,7 @@ const riceMenu: Item[] = [
   ['臘味煲仔飯', 'HK$68'],
 ]
 
-export const works: readonly Work[] = [
+export const meisWorks: readonly Work[] = [
   road(
     121,
     1,
@@ -133,6 +84,22 @@ export const works: readonly Work[] = [
     'ai',
     'Beef noodles, lunch',
     wide('noodles', 'ember', 'Beef noodles', 'With a free cold drink', priced('Beef noodles', 'HK$52')),
+    { workId: 151, versionNo: 3 },
+  ),
+  road(
+    152,
+    34,
+    'ai',
+    'Beef noodles, lunch',
+    wide('noodles', 'sun', 'Beef noodles', 'Until three, with tea', priced('Beef noodles', 'HK$48')),
+    { workId: 151, versionNo: 2 },
+  ),
+  road(
+    151,
+    62,
+    'ai',
+    'Beef noodles',
+    wide('noodles', 'cream', 'Beef noodles', 'Made by hand', priced('Beef noodles', 'HK$46')),
   ),
   road(
     127,
@@ -147,6 +114,7 @@ export const works: readonly Work[] = [
     'ai',
     'Clay pot rice, evenings',
     wide('clayPot', 'jade', 'Clay pot rice', 'From six, made to order', priced('Clay pot rice', 'HK$68')),
+    { status: 'reviewing' },
   ),
   road(129, 9, 'ai film', 'Iced tea, five seconds', tall('icedTea', 'mint', 'Iced tea', 'All day')),
   road(
@@ -171,16 +139,23 @@ export const works: readonly Work[] = [
     'ai',
     'Breakfast before eleven',
     tall('breakfast', 'cream', 'Breakfast', 'Before eleven, with coffee', priced('Breakfast', 'HK$36')),
+    { status: 'approved' },
   ),
   road(135, 19, 'layout without pictures', 'Weekend menu', tall('rice', 'sun', 'Weekend menu', '')),
-  road(136, 21, 'uploaded film', 'A look into our kitchen', wide('shop', 'sky', 'Our kitchen', '')),
-  road(137, 24, 'ai', '學生優惠', wide('offer', 'rose', '學生優惠', '憑學生證，所有麵食九折')),
+  road(136, 21, 'uploaded film', 'A look into our kitchen', wide('shop', 'sky', 'Our kitchen', ''), {
+    isListedOnly: true,
+    status: 'published',
+  }),
+  road(137, 24, 'ai', '學生優惠', wide('offer', 'rose', '學生優惠', '憑學生證，所有麵食九折'), {
+    status: 'rejected',
+  }),
   road(
     138,
     40,
     'upload',
     'Moon festival gifts',
     tall('gift', 'ember', 'Moon festival', 'Order your gift box today', priced('Gift box', 'HK$188')),
+    { status: 'expired' },
   ),
   road(139, 160, 'earlier release', 'Summer drinks', tall('icedTea', 'sun', 'Summer drinks', '')),
 
@@ -204,6 +179,7 @@ export const works: readonly Work[] = [
     'ai',
     'Morning set',
     wide('breakfast', 'cream', 'Morning set', 'With coffee or tea', priced('Morning set', 'HK$32')),
+    { isListedOnly: true, status: 'published' },
   ),
   mall(
     142,
@@ -211,6 +187,7 @@ export const works: readonly Work[] = [
     'ai',
     'Latte and a bun',
     tall('coffee', 'cream', 'Latte and a bun', 'Until noon', priced('Latte and a bun', 'HK$38')),
+    { status: 'offline' },
   ),
 
   anywhere(
@@ -226,9 +203,8 @@ export const works: readonly Work[] = [
     'canvas',
     'We are hiring',
     wide('shop', 'cream', 'Join our kitchen', 'Ask at the counter', [], BRAND),
+    { isListedOnly: true, status: 'published' },
   ),
   anywhere(144, 30, 'uploaded film', 'Welcome, portrait', tall('shop', 'sky', 'Welcome', '')),
   anywhere(145, 45, 'ai', 'Gift cards', tall('gift', 'jade', 'Gift cards', 'From HK$100, at the counter')),
-
-  worksOf(3, 13)(111, 4, 'upload', 'Winter sale', wide('offer', 'sky', 'Winter sale', 'Up to half price')),
 ]

@@ -1,6 +1,6 @@
 import type { Hono } from 'hono'
 import type { Store as ListedStore } from '@/core/api/stores'
-import { NOT_LISTED } from '../ads/ads'
+import { keptAds, NOT_LISTED } from '../ads/kept'
 import { done, donePage, refuse, without, type ServiceEnv } from '../core/answers'
 import { type Fields, readBody } from '../core/body'
 import { mine, own } from '../core/owner'
@@ -36,8 +36,8 @@ function readStore(body: Fields, before?: Store): Partial<Store> {
 }
 
 /** A merchant counts works: neither their versions nor what the service keeps for itself. */
-function worksIn({ ads }: State, { id }: Store): number {
-  const works = ads.filter(({ storeId, adType }) => storeId === id && !NOT_LISTED.includes(adType))
+function worksIn(state: State, { id }: Store): number {
+  const works = keptAds(state).filter(({ storeId, adType }) => storeId === id && !NOT_LISTED.includes(adType))
   return new Set(works.map(({ workId }) => workId)).size
 }
 

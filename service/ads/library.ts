@@ -1,0 +1,115 @@
+import type { Hono } from 'hono'
+import type { AdVersions } from '@/core/api/ads'
+import { done, donePage, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { readBody } from '../core/body'
+import { mine, own } from '../core/owner'
+import { isoTime } from '../core/time'
+import { nextId, now, type World } from '../core/world'
+import { newestVersions, NOT_LISTED, ownAd } from './kept'
+import type { Ad } from './records'
+import { liveUsesOf, referencesOf, versionsOf } from './usage'
+import { adOf } from './work'
+
+const NAME_MAX = 100
+
+const newestFirst = (world: World, ad: Ad) => versionsOf(world, ad).sort((a, b) => b.versionNo - a.versionNo)
+
+/** Asked again after a lost answer, the copy that it made is still the newest version. */
+function useVersion(world: World, ad: Ad): Ad {
+  const [newest = ad] = newestFirst(world, ad)
+  if (newest.id === ad.id || newest.copyOf === ad.id) return newest
+  const copy: Ad = {
+    ...structuredClone(ad),
+    ...{ id: nextId(world), versionNo: newest.versionNo + 1, copyOf: ad.id },
+    ...{ requestId: '', status: 'draft', publishedAt: null, editVersion: 1 },
+    ...{ createdAt: now(world), updatedAt: now(world) },
+  }
+  world.state.ads.push(copy)
+  return copy
+}
+
+function trashed(c: Call): Ad[] {
+  const storeId = Number(c.req.query('storeId') ?? 0)
+  const deleted = mine(c, c.get('world').state.ads).filter(
+    (ad) => ad.deletedAt && !NOT_LISTED.includes(ad.adType) && (!storeId || ad.storeId === storeId),
+  )
+  return newestVersions(deleted).sort((a, b) => (b.deletedAt ?? 0) - (a.deletedAt ?? 0))
+}
+
+export function libraryRoutes(api: Hono<ServiceEnv>): void {
+  api.get('/ads/trash', (c) => {
+    const world = c.get('world')
+    return donePage(c, trashed(c), (ad) => ({ ...adOf(world, ad), deletedAt: isoTime(ad.deletedAt ?? 0) }))
+  })
+
+  api.post('/ads/:id{[0-9]+}/restore', (c) => {
+    const world = c.get('world')
+    const { stores } = world.state
+    const ad = own(c, trashed(c), c.req.param('id'))
+    for (const version of versionsOf(world, ad)) {
+      const isStoreKept = stores.some(({ id }) => id === version.storeId)
+      Object.assign(version, { deletedAt: undefined, storeId: isStoreKept ? version.storeId : 0 })
+    }
+    return done(c)
+  })
+
+  api.get('/ads/:id{[0-9]+}/references', (c) => done(c, referencesOf(c.get('world'), ownAd(c))))
+
+  api.delete('/ads/:id{[0-9]+}', (c) => {
+    const world = c.get('world')
+    const ad = ownAd(c)
+    const references = referencesOf(world, ad)
+    if (references.inUse) refuse(409, 'adInUse', { reason: 'ad_in_use', ...references })
+    for (const version of versionsOf(world, ad)) version.deletedAt = now(world)
+    return done(c)
+  })
+
+  api.get('/ads/:id{[0-9]+}/versions', (c) => {
+    const world = c.get('world')
+    const versions = newestFirst(world, ownAd(c))
+    const answer: AdVersions = {
+      list: versions.map((ad) => ({
+        ...adOf(world, ad),
+        liveScheduleCount: liveUsesOf(world, ad, [ad]).length,
+      })),
+      latestId: versions[0]?.id,
+    }
+    return done(c, answer)
+  })
+
+  api.post('/ads/:id{[0-9]+}/versions', (c) => {
+    const world = c.get('world')
+    return done(c, adOf(world, useVersion(world, ownAd(c))))
+  })
+
+  api.put('/ads/:id{[0-9]+}/info', async (c) => {
+    const world = c.get('world')
+    const ad = ownAd(c)
+    const body = await readBody(c)
+    const name = body.text('name', { min: 1, max: NAME_MAX }).trim()
+    if (!name) refuse(400, 'invalidRequest', { field: 'name' })
+    if (body.integer('expectedEditVersion') !== ad.editVersion) {
+      refuse(409, 'adChanged', { reason: 'edit_conflict' })
+    }
+    Object.assign(ad, { name, updatedAt: now(world), editVersion: ad.editVersion + 1 })
+    const { id, updatedAt, editVersion } = adOf(world, ad)
+    return done(c, { id, name, updatedAt, editVersion })
+  })
+
+  /** What plays nothing but this work ends with it. */
+  api.put('/ads/:id{[0-9]+}/status', async (c) => {
+    const world = c.get('world')
+    const ad = ownAd(c)
+    const status = (await readBody(c)).choice('status', ['offline'])
+    const versions = versionsOf(world, ad)
+    for (const { task, adIds } of liveUsesOf(world, ad, versions)) {
+      const isAlone = adIds.every((adId) => versions.some(({ id }) => id === adId))
+      const stored = isAlone && world.state.playbackTasks.find(({ id }) => id === task.id)
+      if (!stored) continue
+      const endReason = task.startTime <= now(world) ? 'stopped' : 'cancelled'
+      Object.assign(stored, task, { isDaily: false, endedAt: now(world), endReason })
+    }
+    Object.assign(ad, { status, updatedAt: now(world), editVersion: ad.editVersion + 1 })
+    return done(c)
+  })
+}
