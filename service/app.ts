@@ -33,6 +33,8 @@ import { taskPlanRoutes } from './publishing/taskPlan'
 import { taskRoutes } from './publishing/tasks'
 import { undoRoutes } from './publishing/undo'
 import { reviewRoutes } from './reviews/reviews'
+import { categoryRoutes } from './shop/categories'
+import { productRoutes } from './shop/products'
 import { scheduleOverviewRoutes } from './shop/scheduleOverview'
 import { storeRoutes } from './shop/stores'
 import { openAppInfoRoutes } from './support/appInfo'
@@ -77,6 +79,8 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   deletionRoutes(api)
   consentRoutes(api)
   storeRoutes(api)
+  productRoutes(api)
+  categoryRoutes(api)
   scheduleOverviewRoutes(api)
   bindingRoutes(api)
   displayRoutes(api)

@@ -176,6 +176,24 @@ export const messages = {
     'en-US': 'Some products are no longer available.',
     ar: 'بعض المنتجات لم تعد متاحة.',
   },
+  productConflict: {
+    'zh-HK': '此商品已在其他地方更新，請先載入最新版本。',
+    'zh-CN': '此商品已在其他地方更新，请先加载最新版本。',
+    'en-US': 'This product was changed somewhere else. Load the latest version first.',
+    ar: 'تم تعديل هذا المنتج من مكان آخر. حمّل أحدث نسخة أولًا.',
+  },
+  categoryTaken: {
+    'zh-HK': '此店舖已有相同名稱的分類。',
+    'zh-CN': '此门店已有同名分类。',
+    'en-US': 'This store already has a category with that name.',
+    ar: 'لدى هذا المتجر فئة بهذا الاسم بالفعل.',
+  },
+  categoryInUse: {
+    'zh-HK': '此分類仍有商品，請先將商品移到其他分類。',
+    'zh-CN': '此分类仍有商品，请先将商品移到其他分类。',
+    'en-US': 'This category still has products. Move them to another category first.',
+    ar: 'ما زالت في هذه الفئة منتجات. انقلها إلى فئة أخرى أولًا.',
+  },
   displayBusy: {
     'zh-HK': '此裝置仍有播放任務，請先結束任務。',
     'zh-CN': '此设备仍有播放任务，请先结束任务。',

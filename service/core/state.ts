@@ -7,7 +7,7 @@ import type { Medium } from '../media/records'
 import type { NoticeBox } from '../notices/records'
 import type { PlaybackChange } from '../publishing/records'
 import type { PublishReview } from '../reviews/records'
-import type { Product, Store } from '../shop/records'
+import type { Product, ProductCategory, Store } from '../shop/records'
 import type { Feedback } from '../support/records'
 
 /** What the service keeps of a shop between two runs. Times are milliseconds since 1970 in the world's own clock. */
@@ -24,6 +24,7 @@ export interface State {
   aiConsents: AIConsent[]
   stores: Store[]
   products: Product[]
+  productCategories: ProductCategory[]
   displays: Display[]
   playbackTasks: PlaybackTask[]
   bindingAttempts: { id: string; accountId: number; uniqueCode: string; until: number }[]

@@ -2,11 +2,12 @@ import type { Figure } from './artwork/characters'
 import type { PictureName } from './artwork/pictures'
 import type { Poster } from './artwork/poster'
 import type { Showcase } from './artwork/showcase'
+import type { ShowcasePicture } from './artwork/showcasePictures'
 import type { PaletteName } from './artwork/themes'
 
 /** A picture or film under an address of its own. Only what a merchant uploaded has bytes that are kept. */
 export type Medium =
-  | { kind: 'picture'; picture: PictureName; palette: PaletteName }
+  | { kind: 'picture'; picture: ShowcasePicture; palette: PaletteName }
   | { kind: 'poster'; poster: Poster; photo?: string }
   | { kind: 'character'; figure: Figure }
   | { kind: 'showcase'; showcase: Showcase }

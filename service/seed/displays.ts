@@ -3,7 +3,7 @@ import type { State } from '../core/state'
 import { DAY, HOUR, MINUTE } from '../core/time'
 import type { Display, PlaybackTask } from '../displays/records'
 import type { Store } from '../shop/records'
-import { MEI } from './stores'
+import { HARBOUR_MALL, MEI } from './stores'
 
 type Given<T> = Partial<T> & { id: number }
 
@@ -158,7 +158,7 @@ export function seedMall(
   owner: Account,
 ): Pick<State, 'stores' | 'displays' | 'playbackTasks'> {
   const numbers = Array.from({ length: 50 }, (_, index) => index + 1)
-  const storeId = 13
+  const storeId = HARBOUR_MALL
   return {
     stores: [
       {

@@ -8,6 +8,7 @@ import { DAY, isoTime } from '../core/time'
 import { ownCharacters } from './characters'
 import { seedDisplays, seedMall } from './displays'
 import { seedPlans } from './plans'
+import { seedProducts } from './products'
 import { seedReviews } from './reviews'
 import { seedShop } from './shop'
 import { LOGO, nathanRoad, tseungKwanO } from './stores'
@@ -71,6 +72,7 @@ export function seedState(start: number): State {
   const shop = seedShop(start)
   const displays = seedDisplays(start, nathanRoad, tseungKwanO)
   const mall = seedMall(start, mallOwner)
+  const products = seedProducts(start, mallOwner)
   return {
     seedVersion: SEED_VERSION,
     clockAhead: 0,
@@ -101,6 +103,8 @@ export function seedState(start: number): State {
     promotionDeclinedBy: [],
     templateFavorites: [],
     ...shop,
+    ...products,
+    media: { ...shop.media, ...products.media },
     stores: [...shop.stores, ...mall.stores],
     displays: [...displays.displays, ...mall.displays],
     playbackTasks: [...displays.playbackTasks, ...mall.playbackTasks],

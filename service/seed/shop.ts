@@ -9,7 +9,7 @@ import type { Medium } from '../media/records'
 import { ownCharacterMedia } from './characters'
 import { deletedWorks } from './deletedWorks'
 import { mallWorks } from './mallWorks'
-import { LOGO, nathanRoad, products, tseungKwanO } from './stores'
+import { LOGO, nathanRoad, tseungKwanO } from './stores'
 import type { Making, Work } from './work'
 import { meisWorks } from './works'
 
@@ -146,9 +146,7 @@ function generationOf(work: Work, start: number): Generation {
   }
 }
 
-export function seedShop(
-  start: number,
-): Pick<State, 'stores' | 'products' | 'ads' | 'generations' | 'media'> {
+export function seedShop(start: number): Pick<State, 'stores' | 'ads' | 'generations' | 'media'> {
   const media: Record<string, Medium> = {
     ...officialCharacterMedia,
     ...ownCharacterMedia,
@@ -157,7 +155,6 @@ export function seedShop(
   for (const work of works) media[fileOf(work)] = mediumOf(work)
   return {
     stores: structuredClone([nathanRoad, tseungKwanO]),
-    products: structuredClone([...products]),
     ads: works.map((work) => adOf(work, start)),
     generations: works
       .filter(({ madeBy }) => GENERATED.includes(madeBy))

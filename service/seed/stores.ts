@@ -1,7 +1,9 @@
 import { MEDIA } from '../core/answers'
-import type { Product, Store } from '../shop/records'
+import type { Store } from '../shop/records'
 
 export const MEI = 1
+/** The mall's only store. */
+export const HARBOUR_MALL = 13
 export const LOGO = 'logo.png'
 
 const store = { accountId: MEI, industry: 'food', logoUrl: MEDIA + LOGO, images: [MEDIA + LOGO] }
@@ -20,17 +22,3 @@ export const tseungKwanO: Store = {
   address: '將軍澳唐德街 9 號商場 2 樓 215 舖',
   intro: '',
 }
-
-const menu: readonly [string, number][] = [
-  ['招牌牛肉麵', 52],
-  ['煲仔飯', 68],
-  ['雲吞麵', 42],
-  ['凍檸茶', 22],
-]
-
-/** Both kitchens cook the same dishes. */
-export const products: readonly Product[] = [nathanRoad, tseungKwanO].flatMap((shop, index) =>
-  menu.map(([name, price], row) => ({
-    ...{ id: 301 + index * menu.length + row, accountId: MEI, storeId: shop.id, name, price },
-  })),
-)

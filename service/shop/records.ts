@@ -1,3 +1,6 @@
+import type { ProductCategory as ListedCategory } from '@/core/api/productCategories'
+import type { Product as ListedProduct } from '@/core/api/productRecord'
+
 export interface Store {
   id: number
   accountId: number
@@ -9,11 +12,18 @@ export interface Store {
   images: string[]
 }
 
-/** What a store sells. */
-export interface Product {
-  id: number
+/** What a store sells. Its details are kept as the app sent them. */
+export interface Product extends Omit<
+  ListedProduct,
+  'categoryId' | 'updatedAt' | 'store' | 'category' | 'images' | 'videos'
+> {
   accountId: number
-  storeId: number
-  name: string
-  price: number
+  /** 0 without a category. */
+  categoryId: number
+  requestId: string
+  updatedAt: number
+}
+
+export interface ProductCategory extends Required<ListedCategory> {
+  accountId: number
 }

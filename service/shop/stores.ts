@@ -79,6 +79,7 @@ export function storeRoutes(api: Hono<ServiceEnv>): void {
     const ads = worksIn(state, store)
     if (ads + products > 0) refuse(409, 'storeInUse', { reason: 'content', ads, products })
     state.stores = state.stores.filter((other) => other !== store)
+    state.productCategories = state.productCategories.filter(({ storeId }) => storeId !== store.id)
     return done(c)
   })
 }
