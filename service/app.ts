@@ -12,6 +12,7 @@ import { characterRoutes } from './ads/characters'
 import { generationRoutes } from './ads/generation'
 import { libraryRoutes } from './ads/library'
 import { playableMediaRoutes } from './ads/playableMedia'
+import { sharingRoutes } from './ads/sharing'
 import { billingRoutes } from './billing/billing'
 import { controlRoutes } from './control/control'
 import { switchedAnswers } from './control/switches'
@@ -90,6 +91,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   adRoutes(api)
   libraryRoutes(api)
   playableMediaRoutes(api)
+  sharingRoutes(api)
   characterRoutes(api)
   taskDetailRoutes(api)
   taskActionRoutes(api)

@@ -8,6 +8,7 @@ import { drawCharacter } from './artwork/characters'
 import { filmFrame } from './artwork/film'
 import type { PictureName } from './artwork/pictures'
 import { drawPicture, drawPoster } from './artwork/poster'
+import { drawMarked, drawSharePoster } from './artwork/sharing'
 import { drawShowcase } from './artwork/showcase'
 import type { Medium } from './records'
 
@@ -64,6 +65,14 @@ async function read(world: World, name: string, medium: Medium): Promise<MediaBy
       const bytes = await world.files.read(name)
       return bytes && { type: medium.type, bytes }
     }
+    case 'marked': {
+      const picture = await openMedium(world, medium.of)
+      return picture && png(await drawMarked(picture.bytes))
+    }
+    case 'sharePoster': {
+      const picture = await openMedium(world, medium.of, 'image/resize,w_1200,h_1200/quality,q_95')
+      return picture && png(await drawSharePoster(picture.bytes, medium.title, medium.line))
+    }
   }
 }
 
@@ -103,6 +112,6 @@ export async function openMedium(world: World, name: string, instruction = ''): 
   const open = () =>
     instruction ? openProcessed(world, name, medium, instruction) : read(world, name, medium)
   if (medium.kind === 'upload' && !instruction) return open()
-  const isShared = medium.kind !== 'upload' && !('photo' in medium)
+  const isShared = medium.kind !== 'upload' && !('photo' in medium || 'of' in medium)
   return once(JSON.stringify([isShared ? medium : `${world.id}/${name}`, instruction]), open)
 }

@@ -13,3 +13,6 @@ export type Medium =
   | { kind: 'showcase'; showcase: Showcase }
   | { kind: 'film'; picture: PictureName; shape: 'landscape' | 'portrait' }
   | { kind: 'upload'; type: string }
+  /** Another medium as it goes out to others: with the maker's mark, or on a poster with a title and a line. */
+  | { kind: 'marked'; of: string }
+  | { kind: 'sharePoster'; of: string; title: string; line: string }

@@ -148,6 +148,10 @@ export function templateRoutes(api: Hono<ServiceEnv>): void {
       layouts.map((layout) => layoutRow(layout, viewerOf(c))),
     ),
   )
+  api.get('/ad-templates/:id', (c) => {
+    const layout = layouts.find(({ number }) => String(number) === c.req.param('id'))
+    return layout ? done(c, layoutRow(layout, viewerOf(c))) : refuse(404, 'notFound')
+  })
   api.get('/canvas-templates', (c) =>
     done(
       c,

@@ -1,0 +1,128 @@
+import { createHash } from 'node:crypto'
+import type { Hono } from 'hono'
+import type { LocaleCode } from '@/core/messages/catalog'
+import type { RenderedFile, ShareFile, ShareItem, ShareItems, SharePoster } from '@/sharing/records'
+import { done, localeOf, MEDIA, refuse, type Call, type ServiceEnv } from '../core/answers'
+import type { World } from '../core/world'
+import { SHARE_POSTER } from '../media/artwork/sharing'
+import { openMedium } from '../media/mediaBytes'
+import type { Medium } from '../media/records'
+import { canvases } from '../templates/canvases'
+import { imageStyles } from '../templates/imageStyles'
+import { layouts } from '../templates/layouts'
+import { menuStyles } from '../templates/menuStyles'
+import type { Template } from '../templates/records'
+import { sampleUrl, templateMedium } from '../templates/samples'
+import { videos } from '../templates/videos'
+import { keptAds, ownAd } from './kept'
+import type { Ad } from './records'
+import { adOf } from './work'
+
+const hash = (value: unknown) => createHash('sha256').update(JSON.stringify(value)).digest('hex').slice(0, 20)
+
+const MADE_WITH: Readonly<Record<LocaleCode, string>> = {
+  'zh-HK': '用 Sovella 製作',
+  'zh-CN': '用 Sovella 制作',
+  'en-US': 'Made with Sovella',
+  ar: 'صُمّم باستخدام Sovella',
+}
+
+/** The words on a poster are in the language that the call names. */
+function langOf(c: Call): LocaleCode {
+  const lang = c.req.query('lang') ?? ''
+  return Object.keys(MADE_WITH).includes(lang) ? (lang as LocaleCode) : localeOf(c)
+}
+
+/** The same file always has the same address. */
+function rendered(world: World, medium: Medium): RenderedFile {
+  const name = `share-${hash(medium)}.png`
+  world.state.media[name] = medium
+  return { url: MEDIA + name, mime: 'image/png', sha256: '' }
+}
+
+/** Only the newest version of a work goes out, and only with something to show. */
+function sharedAd(c: Call): Ad {
+  const world = c.get('world')
+  const ad = ownAd(c)
+  const change = (reason: string) => refuse(409, 'invalidRequest', { reason })
+  if (keptAds(world.state).some((other) => other.workId === ad.workId && other.versionNo > ad.versionNo)) {
+    change('not_latest_version')
+  }
+  if (!adOf(world, ad).assets?.length) change('no_media')
+  return ad
+}
+
+async function itemsOf(world: World, ad: Ad): Promise<ShareItems> {
+  const media = (adOf(world, ad).assets ?? []).map(async ({ type, url }, index): Promise<ShareItem> => {
+    if (type !== 'video') return { index, type: 'image', url, mime: 'image/png', size: -1 }
+    const film = await openMedium(world, url.slice(MEDIA.length))
+    return { index, type: 'video', url, mime: film?.type ?? '', size: film?.bytes.length ?? -1 }
+  })
+  const items = await Promise.all(media)
+  const isFromAI = ad.adType === 'classic' || ad.adType === 'template_image'
+  return { version: hash(items), attribution: isFromAI ? 'ai' : 'app', items }
+}
+
+interface SharedTemplate {
+  kind: string
+  id: string
+  title: string
+}
+
+function findTemplate(key: string, locale: LocaleCode): SharedTemplate | undefined {
+  const [kind = '', id = ''] = key.split('--')
+  if (kind === 'layout') {
+    // Their names are made by the app.
+    return layouts.some(({ number }) => String(number) === id) ? { kind, id, title: '' } : undefined
+  }
+  const styles: Readonly<Record<string, readonly Template[]>> = { image: imageStyles, menu: menuStyles }
+  const numbered: Readonly<Record<string, readonly (Template & { number: number })[]>> = {
+    video: videos,
+    canvas: canvases,
+  }
+  const template =
+    styles[kind]?.find((style) => style.id === id) ??
+    numbered[kind]?.find(({ number }) => String(number) === id)
+  return template && { kind, id: template.id, title: template.name[locale] }
+}
+
+export function sharingRoutes(api: Hono<ServiceEnv>): void {
+  api.get('/ads/:id{[0-9]+}/share-items', async (c) => done(c, await itemsOf(c.get('world'), sharedAd(c))))
+
+  api.get('/ads/:id{[0-9]+}/share-file', async (c) => {
+    const world = c.get('world')
+    const ad = sharedAd(c)
+    const { version, items } = await itemsOf(world, ad)
+    const item = items[Number(c.req.query('index'))]
+    if (!item || c.req.query('version') !== version) {
+      return refuse(409, 'invalidRequest', { reason: 'version_changed' })
+    }
+    const of = item.url.slice(MEDIA.length)
+    if (c.req.query('kind') === 'poster') {
+      const line = MADE_WITH[langOf(c)]
+      const file = rendered(world, { kind: 'sharePoster', of, title: ad.name, line })
+      return done(c, { file: { ...file, ...SHARE_POSTER } } satisfies ShareFile)
+    }
+    const answer: ShareFile =
+      item.type === 'image'
+        ? { file: rendered(world, { kind: 'marked', of }) }
+        : { file: null, reason: 'source_unusable' }
+    return done(c, answer)
+  })
+
+  api.get('/template-share-posters/:key', (c) => {
+    const world = c.get('world')
+    const locale = langOf(c)
+    const key = c.req.param('key')
+    const template = findTemplate(key, locale)
+    if (!template) return refuse(404, 'notFound', { reason: 'template_unavailable' })
+    const shape = c.req.query('orientation') === 'horizontal' ? 'horizontal' : 'vertical'
+    const url = sampleUrl(template.kind, template.id, shape, { locale, currency: 'HKD' })
+    const of = url.slice(MEDIA.length)
+    const link = `${new URL(c.req.url).origin}/templates/${key}`
+    if (!templateMedium(of)) return done(c, { link, poster: null, reason: 'no_cover' } satisfies SharePoster)
+    const { title } = template
+    const file = rendered(world, { kind: 'sharePoster', of, title, line: MADE_WITH[locale] })
+    return done(c, { link, poster: { ...file, ...SHARE_POSTER } } satisfies SharePoster)
+  })
+}
