@@ -1,5 +1,6 @@
 import { visitStorage } from '@/core/storage/phoneStorage'
 import { appStorage } from './appStorage'
+import { bluetooth } from './bluetooth'
 import { installBridge } from './bridge'
 import { camera } from './camera'
 import { lifecycle } from './lifecycle'
@@ -15,6 +16,6 @@ if (platform === 'android' || platform === 'ios') {
   installBridge(platform)
   // For the console and the browser tests: phone.back(), phone.resume(), phone.exited, phone.camera.next …
   Object.assign(window, {
-    phone: Object.assign(lifecycle, { appStorage, camera, systemSettings, updater }),
+    phone: Object.assign(lifecycle, { appStorage, bluetooth, camera, systemSettings, updater }),
   })
 }

@@ -50,6 +50,20 @@ export function controlRoutes(service: Hono<ServiceEnv>, worlds: Worlds): void {
     return done(c, status(world))
   })
 
+  // What a display knows of itself, for the phone's stand-in to show some of them nearby.
+  service.get('/service/displays', (c) =>
+    done(
+      c,
+      c.get('world').state.displays.map((display) => ({
+        id: display.id,
+        uniqueCode: display.uniqueCode,
+        serialHash: display.serialHash,
+        isBound: display.accountId !== null,
+        isOnline: display.offlineSince === null,
+      })),
+    ),
+  )
+
   service.post('/service/displays', async (c) => {
     const world = c.get('world')
     const body = await readBody(c)

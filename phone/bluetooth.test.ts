@@ -1,0 +1,78 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { BleSession } from '@/device-setup/link/deviceLink'
+import { startService } from '../service/testCalls'
+import { bluetooth } from './bluetooth'
+import { installBridge } from './bridge'
+
+// The app's own link, through its Bluetooth plugin, against the displays of the phone's stand-in.
+// The plugin looks for the phone once, when it is loaded.
+installBridge('android')
+const { getBleLink } = await import('@/device-setup/link/deviceLink')
+
+const SHOP = { ssid: 'MeiNoodles', security: 'WPA2', password: 'wonton-2026' } as const
+let session: BleSession
+
+async function connect(): Promise<void> {
+  const link = await getBleLink()
+  const [nearest] = await link.scan(undefined, 60)
+  if (!nearest) throw new Error('Nothing is nearby.')
+  session = await link.connect(nearest)
+}
+
+beforeEach(async () => {
+  const { service } = startService()
+  vi.stubGlobal('fetch', (path: string, options?: RequestInit) =>
+    service.request(`http://127.0.0.1:5173${path}`, options),
+  )
+  bluetooth.resetDisplays()
+  bluetooth.displays.pace = 20
+  await connect()
+})
+
+it('puts a new display on Wi-Fi once both show the same code', async () => {
+  const shown = bluetooth.screens().map(({ main }) => main.replace(' ', ''))
+  expect(shown).toContain(session.pairingCode)
+  await expect(session.scanWifi()).rejects.toMatchObject({ code: 'not_confirmed' })
+
+  await session.confirm()
+  const networks = await session.scanWifi()
+  expect(networks[0]).toEqual({ ssid: 'MeiNoodles', rssi: -44, band: '5', security: 'WPA2' })
+
+  const wrong = session.connectWifi({ ...SHOP, password: 'wonton-2025' })
+  await expect(wrong).rejects.toMatchObject({ code: 'wifi_auth_failed', data: { rollback: 'none' } })
+
+  const stages: string[] = []
+  const status = await session.connectWifi(SHOP, (stage) => stages.push(stage))
+  expect(status).toMatchObject({ ssid: 'MeiNoodles', cloudConnected: true })
+  expect(stages).toEqual(['sent', 'router', 'internet', 'cloud'])
+  expect(await session.info()).toMatchObject({ state: 'online', bindingCode: 'NEW-OFFLINE' })
+})
+
+it('goes on joining after the link dropped, and says later how it ended', async () => {
+  await session.confirm()
+  const closed = vi.fn()
+  session.onClose(closed)
+  bluetooth.displays.pace = 300
+  const joining = session.connectWifi(SHOP, () => bluetooth.dropLink(), '00112233aabbccdd')
+  await expect(joining).rejects.toMatchObject({ code: 'disconnected' })
+  expect(closed).toHaveBeenCalledOnce()
+
+  bluetooth.displays.pace = 20
+  await connect()
+  await session.confirm()
+  expect(await session.opResult('00112233aabbccdd')).toMatchObject({ state: 'processing' })
+  const outcome = async () => (await session.opResult('00112233aabbccdd')).state
+  await vi.waitFor(async () => expect(await outcome()).toBe('succeeded'), 5000)
+})
+
+it('goes back to the network that worked when a change fails', async () => {
+  await session.confirm()
+  await session.connectWifi(SHOP)
+  bluetooth.displays.nextRefusal = 'dhcp_failed'
+  await expect(
+    session.connectWifi({ ssid: 'Nathan Road Free Wi-Fi', security: 'OPEN' }),
+  ).rejects.toMatchObject({
+    code: 'dhcp_failed',
+    data: { ssid: 'MeiNoodles', cloudConnected: true, rollback: 'restored' },
+  })
+})

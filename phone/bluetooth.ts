@@ -1,0 +1,124 @@
+import {
+  BLE_INFO_CHAR_UUID,
+  BLE_NOTIFY_CHAR_UUID,
+  BLE_SERVICE_UUID,
+} from '@/device-setup/link/displayProtocol'
+import { definePlugin, emit } from './bridge'
+import type { Display } from './displays/display'
+import { displaysSeen, findDisplays, resetDisplays, signalOf, surroundings } from './displays/nearby'
+import type { PhoneLine } from './displays/phoneLine'
+
+const MTU = 185
+
+let isOn = true
+let scan: ReturnType<typeof setInterval> | undefined
+let connected: { display: Display; line: PhoneLine } | undefined
+
+const addressOf = ({ id }: Display) =>
+  `C4:7A:0B:51:0E:${id.toString(16).slice(-2).padStart(2, '0').toUpperCase()}`
+const toHex = (bytes: Uint8Array) => [...bytes].map((byte) => byte.toString(16).padStart(2, '0')).join('')
+const fromHex = (text: string) => Uint8Array.from(text.match(/../g) ?? [], (pair) => parseInt(pair, 16))
+
+function endConnection(): void {
+  if (!connected) return
+  const { display } = connected
+  connected = undefined
+  display.disconnect()
+  emit('BluetoothLe', `disconnected|${addressOf(display)}`)
+}
+
+function endScan(): void {
+  clearInterval(scan)
+  scan = undefined
+}
+
+/** The phone's Bluetooth and the displays that it reaches: `phone.bluetooth.on = false`. */
+export const bluetooth = {
+  get on() {
+    return isOn
+  },
+  set on(value: boolean) {
+    isOn = value
+    if (value) return
+    endScan()
+    endConnection()
+  },
+  /** What the merchant answers when the app asks for Bluetooth. */
+  permission: 'granted' as 'granted' | 'denied',
+  /** Older Android versions find nothing without the location services. */
+  location: true,
+  /** `pace` is how long each step of a display takes, `nextRefusal` how its next change of Wi-Fi fails. */
+  displays: surroundings,
+  dropLink: endConnection,
+  resetDisplays(): void {
+    endConnection()
+    resetDisplays()
+  },
+  /** What the displays nearby show. */
+  screens: () => displaysSeen().map((display) => display.screen()),
+}
+
+function needOn(): void {
+  if (!isOn) throw new Error('Bluetooth is off.')
+}
+
+function reached(deviceId: string) {
+  if (!connected || addressOf(connected.display) !== deviceId) throw new Error('Not connected to device.')
+  return connected
+}
+
+function advertise(): void {
+  for (const display of displaysSeen()) {
+    if (display === connected?.display) continue
+    const device = { deviceId: addressOf(display), name: display.name }
+    const rssi = signalOf(display) + Math.round(4 * Math.random())
+    emit('BluetoothLe', 'onScanResult', { device, localName: display.name, rssi, uuids: [BLE_SERVICE_UUID] })
+  }
+}
+
+definePlugin('BluetoothLe', {
+  initialize: () => {
+    if (bluetooth.permission === 'denied') throw new Error('Permission denied.')
+  },
+  isEnabled: () => ({ value: isOn }),
+  isLocationEnabled: () => ({ value: bluetooth.location }),
+  requestEnable: () => void (bluetooth.on = true),
+  openBluetoothSettings: () => {},
+  openLocationSettings: () => {},
+
+  requestLEScan: async () => {
+    needOn()
+    await findDisplays()
+    endScan()
+    scan = setInterval(advertise, surroundings.pace / 2)
+  },
+  stopLEScan: endScan,
+
+  connect: async ({ deviceId }: { deviceId: string }) => {
+    needOn()
+    const display = (await findDisplays()).find((one) => addressOf(one) === deviceId)
+    await new Promise((done) => setTimeout(done, surroundings.pace / 2))
+    if (!display || !isOn) throw new Error('Connection timeout.')
+    endConnection()
+    const notify = (frame: Uint8Array) => {
+      if (connected?.line !== line) return
+      const key = `notification|${deviceId}|${BLE_SERVICE_UUID}|${BLE_NOTIFY_CHAR_UUID}`
+      emit('BluetoothLe', key, { value: toHex(frame) })
+    }
+    const line: PhoneLine = display.connect(MTU, notify, () => connected?.line === line && endConnection())
+    connected = { display, line }
+  },
+  disconnect: ({ deviceId }: { deviceId: string }) => {
+    if (connected && addressOf(connected.display) === deviceId) endConnection()
+  },
+  requestConnectionPriority: () => {},
+  getMtu: () => ({ value: MTU }),
+  startNotifications: ({ deviceId }: { deviceId: string }) => void reached(deviceId),
+  read: ({ deviceId, characteristic }: { deviceId: string; characteristic: string }) => {
+    const { display } = reached(deviceId)
+    if (characteristic !== BLE_INFO_CHAR_UUID) throw new Error('Characteristic not found.')
+    return { value: toHex(new TextEncoder().encode(JSON.stringify(display.plainInfo()))) }
+  },
+  write: ({ deviceId, value }: { deviceId: string; value: string }) =>
+    reached(deviceId).line.receive(fromHex(value)),
+})
