@@ -24,7 +24,7 @@ beforeEach(async () => {
   vi.stubGlobal('fetch', (path: string, options?: RequestInit) =>
     service.request(`http://127.0.0.1:5173${path}`, options),
   )
-  bluetooth.resetDisplays()
+  await bluetooth.resetDisplays()
   bluetooth.displays.pace = 20
   await connect()
 })

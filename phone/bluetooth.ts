@@ -7,6 +7,7 @@ import { definePlugin, emit } from './bridge'
 import type { Display } from './displays/display'
 import { displaysSeen, findDisplays, resetDisplays, signalOf, surroundings } from './displays/nearby'
 import type { PhoneLine } from './displays/phoneLine'
+import { placeScreens } from './displays/placeScreens'
 
 const MTU = 185
 
@@ -50,12 +51,16 @@ export const bluetooth = {
   /** `pace` is how long each step of a display takes, `nextRefusal` how its next change of Wi-Fi fails. */
   displays: surroundings,
   dropLink: endConnection,
-  resetDisplays(): void {
+  async resetDisplays(): Promise<void> {
     endConnection()
-    resetDisplays()
+    await resetDisplays()
   },
-  /** What the displays nearby show. */
-  screens: () => displaysSeen().map((display) => display.screen()),
+  /** What the displays nearby show, the connected and the nearest ones first. */
+  screens: () =>
+    displaysSeen()
+      .toSorted((one, other) => signalOf(other) - signalOf(one))
+      .map((display) => display.screen())
+      .sort((one, other) => Number(other.isLinked) - Number(one.isLinked)),
 }
 
 function needOn(): void {
@@ -78,6 +83,7 @@ function advertise(): void {
 
 definePlugin('BluetoothLe', {
   initialize: () => {
+    placeScreens()
     if (bluetooth.permission === 'denied') throw new Error('Permission denied.')
   },
   isEnabled: () => ({ value: isOn }),

@@ -3,6 +3,7 @@ import { appStorage } from './appStorage'
 import { bluetooth } from './bluetooth'
 import { installBridge } from './bridge'
 import { camera } from './camera'
+import { showScreens } from './displays/showScreens'
 import { lifecycle } from './lifecycle'
 import { systemSettings } from './systemSettings'
 import { updater } from './updater'
@@ -14,6 +15,7 @@ const platform = asked ?? visitStorage.read('phone')
 
 if (platform === 'android' || platform === 'ios') {
   installBridge(platform)
+  showScreens()
   // For the console and the browser tests: phone.back(), phone.resume(), phone.exited, phone.camera.next …
   Object.assign(window, {
     phone: Object.assign(lifecycle, { appStorage, bluetooth, camera, systemSettings, updater }),

@@ -56,6 +56,8 @@ export interface DisplayOptions {
 }
 
 export interface DisplayScreen {
+  /** A phone is connected to it. */
+  isLinked: boolean
   title: string
   /** The largest words on it. */
   main: string
@@ -272,6 +274,19 @@ export async function createDisplay({ known, memory, surroundings, report, onCha
     }
   }
 
+  function words(): Omit<DisplayScreen, 'isLinked'> {
+    const joining = runningChange()
+    const idNote = `Bluetooth ID ${bleId}`
+    if (pairingCode && !isConfirmed) {
+      return { title: 'Pairing code', main: pairingCode.replace(/^.../, '$& '), note: idNote }
+    }
+    if (joining) return { title: 'Connecting to', main: joining.ssid, note: idNote }
+    if (known.isBound) return { title: 'Playing', main: known.uniqueCode, note: idNote }
+    if (isOnline()) return { title: 'Online, not bound yet', main: known.uniqueCode, note: idNote }
+    if (pairingCode) return { title: 'Paired', main: 'Choose a Wi-Fi', note: idNote }
+    return { title: 'Set me up by Bluetooth', main: bleId, note: 'This is my Bluetooth ID' }
+  }
+
   const unfinished = runningChange()
   if (unfinished) void follow(unfinished, () => {})
 
@@ -319,20 +334,6 @@ export async function createDisplay({ known, memory, surroundings, report, onCha
       onChange()
     },
 
-    screen(): DisplayScreen {
-      const joining = runningChange()
-      if (line && pairingCode && !isConfirmed)
-        return {
-          title: 'Pairing code',
-          main: pairingCode.replace(/^.../, '$& '),
-          note: 'Does the phone show the same?',
-        }
-      if (joining) return { title: 'Wi-Fi', main: joining.ssid, note: 'Connecting …' }
-      if (known.isBound) return { title: 'On air', main: known.uniqueCode, note: `Bluetooth ID ${bleId}` }
-      if (isOnline()) return { title: 'Ready to be bound', main: known.uniqueCode, note: `On ${state.ssid}` }
-      if (line && isConfirmed)
-        return { title: 'Wi-Fi', main: 'Choose one on the phone', note: `Bluetooth ID ${bleId}` }
-      return { title: 'Bluetooth ID', main: bleId, note: 'Open the app to put this display on Wi-Fi' }
-    },
+    screen: (): DisplayScreen => ({ isLinked: line !== undefined, ...words() }),
   }
 }

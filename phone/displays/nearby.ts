@@ -76,8 +76,10 @@ export async function findDisplays(): Promise<readonly Display[]> {
   return displays
 }
 
-/** Every display as it came out of its box or as it hangs in its shop. */
-export function resetDisplays(): void {
+/** What somebody put on Wi-Fi and did not bind is as good as new again. */
+export async function resetDisplays(): Promise<void> {
+  const setUp = displays.filter(({ known, state }) => !known.isBound && state.changes.length > 0)
   displays = []
   phoneStorage.remove(MEMORY)
+  await Promise.all(setUp.map(({ id }) => reportOnline(id, false)))
 }
