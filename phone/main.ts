@@ -5,6 +5,8 @@ import { installBridge } from './bridge'
 import { camera } from './camera'
 import { showScreens } from './displays/showScreens'
 import { lifecycle } from './lifecycle'
+import { share } from './share'
+import { installShareSheet, shareSheet } from './shareSheet'
 import { systemSettings } from './systemSettings'
 import { updater } from './updater'
 
@@ -16,8 +18,11 @@ const platform = asked ?? visitStorage.read('phone')
 if (platform === 'android' || platform === 'ios') {
   installBridge(platform)
   showScreens()
+  if (platform === 'ios') installShareSheet()
   // For the console and the browser tests: phone.back(), phone.resume(), phone.exited, phone.camera.next …
   Object.assign(window, {
-    phone: Object.assign(lifecycle, { appStorage, bluetooth, camera, systemSettings, updater }),
+    phone: Object.assign(lifecycle, {
+      ...{ appStorage, bluetooth, camera, share, shareSheet, systemSettings, updater },
+    }),
   })
 }
