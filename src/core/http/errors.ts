@@ -62,6 +62,11 @@ export function isHttpNotFound(error: unknown): boolean {
   return error instanceof ApiError && error.isTransportError && error.response?.status === 404
 }
 
+/** The service offers the call and knows no such record. */
+export function isRecordMissing(error: unknown): boolean {
+  return error instanceof ApiError && error.code === 404
+}
+
 /** The reason that the service names, in an envelope or in the body of an HTTP refusal. */
 export function errorReason(error: unknown): string {
   const body = field(field(error, 'response'), 'data')

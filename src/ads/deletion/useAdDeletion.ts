@@ -1,0 +1,91 @@
+import { ref, shallowRef } from 'vue'
+import { deleteAd, type AdReferences } from '@/core/api/ads'
+import { latestWins } from '@/core/async/latestWins'
+import { adConflictReason, isNonRetryableError, isRecordMissing, type ApiError } from '@/core/http/errors'
+import { adReferenceLinks, checkAdReferences, type AdReferenceLink } from './references'
+
+export type DeletionStage =
+  | 'checking'
+  /** Something uses the ad. */
+  | 'blocked'
+  | 'ready'
+  /** What uses the ad could not be asked. */
+  | 'unchecked'
+  /** Nobody knows whether the ad was deleted. */
+  | 'unconfirmed'
+  /** The service does not know the ad. */
+  | 'missing'
+  | 'deleted'
+
+/** Deletes an ad once the service says that nothing uses it. */
+export function useAdDeletion(adId: () => number | undefined) {
+  const begin = latestWins()
+  const stage = ref<DeletionStage>('checking')
+  const name = ref('')
+  const links = shallowRef<AdReferenceLink[]>([])
+  const isChecking = ref(false)
+  const isDeleting = ref(false)
+  /** The last check allowed what the service then refused. */
+  const isRefused = ref(false)
+  let mayBeDeleted = false
+
+  /** The ad is gone: by this deletion, whose answer was lost, or by somebody else's. */
+  const goneStage = () => (mayBeDeleted ? 'deleted' : 'missing')
+
+  async function check(): Promise<void> {
+    const id = adId()
+    if (!id || isChecking.value || isDeleting.value) return
+    const isCurrent = begin()
+    isChecking.value = true
+    isRefused.value = false
+    if (stage.value !== 'blocked') stage.value = 'checking'
+    try {
+      const found = await checkAdReferences(id)
+      if (!isCurrent()) return
+      name.value = found.name
+      links.value = found.links
+      stage.value = found.inUse ? 'blocked' : 'ready'
+    } catch (error) {
+      if (!isCurrent()) return
+      links.value = []
+      stage.value = isRecordMissing(error) ? goneStage() : 'unchecked'
+    }
+    isChecking.value = false
+  }
+
+  async function remove(): Promise<void> {
+    const id = adId()
+    if (!id || stage.value !== 'ready' || isDeleting.value) return
+    const isCurrent = begin()
+    isDeleting.value = true
+    try {
+      await deleteAd(id, { silent: true })
+      if (isCurrent()) stage.value = 'deleted'
+    } catch (error) {
+      if (!isCurrent()) return
+      if (adConflictReason(error) === 'ad_in_use') {
+        links.value = adReferenceLinks((error as ApiError).data as AdReferences)
+        isRefused.value = true
+        stage.value = 'blocked'
+      } else {
+        mayBeDeleted ||= !isNonRetryableError(error)
+        stage.value = isRecordMissing(error) ? goneStage() : 'unconfirmed'
+      }
+    } finally {
+      isDeleting.value = false
+    }
+  }
+
+  /** From here on, answers that are still on their way change nothing. */
+  function reset(): void {
+    begin()
+    stage.value = 'checking'
+    name.value = ''
+    links.value = []
+    isChecking.value = false
+    isRefused.value = false
+    mayBeDeleted = false
+  }
+
+  return { stage, name, links, isChecking, isDeleting, isRefused, check, remove, reset }
+}
