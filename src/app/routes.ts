@@ -46,7 +46,7 @@ const pages: RouteRecordRaw[] = [
   page('/devices/bind', 'deviceBind', () => import('@/devices/bind/BindPage.vue')),
   page('/devices/schedule', 'deviceSchedule', notHere),
   page('/devices/schedule/batch', 'deviceBatchTask', notHere),
-  page('/devices/network', 'deviceNetwork', notHere),
+  page('/devices/network', 'deviceNetwork', () => import('@/device-setup/NetworkPage.vue')),
   page('/devices/updates', 'deviceUpdates', notHere),
   page('/devices/:id/update', 'deviceUpdate', notHere),
   page('/devices/security', 'deviceSecurityList', notHere),

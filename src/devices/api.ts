@@ -46,8 +46,8 @@ export interface DeviceLookup {
   screenResolution?: string
 }
 
-export function lookupDevice(code: string) {
-  return apiClient.get<DeviceLookup>('/devices/lookup', { ...silent, params: { code } })
+export function lookupDevice(code: string, options: ApiRequestOptions = {}) {
+  return apiClient.get<DeviceLookup>('/devices/lookup', { ...silent, ...options, params: { code } })
 }
 
 export interface BindingAttempt {

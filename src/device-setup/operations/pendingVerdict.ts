@@ -1,0 +1,58 @@
+import {
+  OP_QUERY_FEATURE,
+  type BleErrorCode,
+  type BleSession,
+  type NetworkFailure,
+  type NetworkStatus,
+} from '../link/deviceLink'
+import type { NetworkOp } from './networkOps'
+
+/** What the display says about a Wi-Fi change whose outcome got lost. */
+export type PendingVerdict =
+  | { is: 'processing'; status?: NetworkStatus }
+  | { is: 'applied'; status: NetworkStatus }
+  | { is: 'failed'; code: BleErrorCode | 'not_applied'; status?: NetworkFailure }
+  | { is: 'unreadable'; error: unknown }
+
+/** Until then a display that is not on its network may still get there. */
+const PENDING_RESULT_DEADLINE_MS = 120_000
+
+function judge(op: NetworkOp, status: NetworkStatus, isExpired: boolean): PendingVerdict {
+  const isOnTarget = status.wifiState === 'CONNECTED' && status.ssid === op.targetSsid
+  if (isOnTarget && status.cloudConnected) return { is: 'applied', status }
+  if (status.wifiState === 'CONNECTING' || !isExpired) return { is: 'processing', status }
+  if (!isOnTarget) return { is: 'failed', code: 'not_applied', status }
+  return { is: 'failed', code: status.internetReachable ? 'cloud_unreachable' : 'no_internet', status }
+}
+
+async function ask(session: BleSession, op: NetworkOp, now: () => number): Promise<PendingVerdict> {
+  const isExpired = () => now() - op.startedAt >= PENDING_RESULT_DEADLINE_MS
+  if (!session.plainInfo.features.includes(OP_QUERY_FEATURE)) {
+    return judge(op, await session.networkStatus(), isExpired())
+  }
+
+  const { state, error, rollback, network } = await session.opResult(op.opId)
+  switch (state) {
+    case 'processing':
+      return { is: 'processing', status: network }
+    case 'succeeded':
+      return { is: 'applied', status: network ?? (await session.networkStatus()) }
+    case 'failed':
+      return { is: 'failed', code: error ?? 'protocol', status: network && { ...network, rollback } }
+    case 'unknown':
+      // The display has no memory of it, so only its network can tell.
+      return judge(op, network ?? (await session.networkStatus()), true)
+  }
+}
+
+export async function readPendingVerdict(
+  session: BleSession,
+  op: NetworkOp,
+  now: () => number,
+): Promise<PendingVerdict> {
+  try {
+    return await ask(session, op, now)
+  } catch (error) {
+    return { is: 'unreadable', error }
+  }
+}

@@ -1,0 +1,225 @@
+import type { Device } from '@/core/api/devices'
+import type { Store } from '@/core/api/stores'
+import type { BleAvailability } from '@/core/platform/bluetooth'
+import type { DeviceLookup } from '@/devices/api'
+import type {
+  BleErrorCode,
+  BleLink,
+  BleProgressStage,
+  BleScanEntry,
+  BleSession,
+  NetworkStatus,
+  RollbackResult,
+  WifiNetwork,
+  WifiSecurity,
+} from '../link/deviceLink'
+import { removeNetworkOp, type NetworkOp } from '../operations/networkOps'
+
+/** Where the first set-up of a display stands; each has a screen of its own. */
+export type NetworkPageState =
+  | 'checking'
+  | 'missing'
+  | 'unsupported'
+  | 'availability'
+  | 'scan'
+  | 'verify'
+  | 'connecting'
+  | 'pair'
+  | 'bound'
+  | 'bleError'
+  | 'wifi'
+  | 'password'
+  | 'wifiConnecting'
+  | 'pending'
+  | 'wifiError'
+  | 'success'
+  | 'mine'
+
+/** Why the outcome of a Wi-Fi change is not known. */
+export type PendingReason = 'disconnected' | 'noResult' | 'left' | 'reopened'
+
+/** Where to go on once the link is back and the merchant has compared the new pairing code. */
+export interface ResumeMarker {
+  screen: 'pending' | 'password' | null
+}
+
+export interface NetworkPageModel {
+  shownState: NetworkPageState
+  btAvailability: BleAvailability
+  bleLink: BleLink | null
+  /** The open connection to a display; there is one at most. */
+  bleSession: BleSession | null
+  /** The merchant's own displays by their Bluetooth ids. */
+  knownDevices: ReadonlyMap<string, Device>
+  scanEntries: readonly BleScanEntry[]
+  /** Ends the running scan; null while there is none. */
+  scan: AbortController | null
+  selectedEntry: BleScanEntry | null
+  errorCode: BleErrorCode | 'verify' | 'not_applied'
+  wifiList: readonly WifiNetwork[]
+  wifiListState: 'loading' | 'ready' | 'failed'
+  ssidInput: string
+  securityChoice: WifiSecurity
+  /** The network's name is typed by hand, as it does not tell it. */
+  manualNetwork: boolean
+  /** Lives here only, and for as short as possible. */
+  passwordInput: string
+  passwordShown: boolean
+  /** The key of what is wrong with the form. */
+  formError: string
+  /** How far the display has got; "register" while the service is asked whether it knows it. */
+  progressStage: BleProgressStage | 'register' | null
+  shownTargetSsid: string
+  lastStatus: NetworkStatus | null
+  /** What became of the network that the display was on before a change that failed. */
+  rollbackOutcome: RollbackResult
+  pendingOp: NetworkOp | null
+  pendingReason: PendingReason
+  /** The display said that it is still at it. */
+  pendingProcessing: boolean
+  deviceBindingCode: string
+  /** The display does something that a button began. */
+  busy: boolean
+  resumeMarker: ResumeMarker | null
+  stores: readonly Store[]
+  /** That which the display is for. */
+  pageStore: Store | null
+  /** The stores did not load, so nobody knows whether there is one. */
+  storesFailed: boolean
+}
+
+/** What the steps of the set-up reach the world through. */
+export interface NetworkPageTools {
+  /** Makes whatever is still awaited come too late. The result tells, after every wait, whether to go on. */
+  begin: () => () => boolean
+  getLink: () => Promise<BleLink>
+  loadShop: () => Promise<Shop>
+  lookUp: (bindingCode: string) => Promise<DeviceLookup['status'] | undefined>
+  userId: () => number | undefined
+  now: () => number
+  pause: (time: number) => Promise<void>
+  tell: (key: string, params?: Record<string, string>) => void
+  /** Leads to the network settings of a bound display. */
+  manage: (device: Device) => void
+  leave: () => void
+}
+
+export interface Shop {
+  stores: readonly Store[]
+  devices: readonly Device[]
+  currentStore: Store | null
+  failed: boolean
+}
+
+export interface NetworkPage extends NetworkPageModel {
+  readonly tools: NetworkPageTools
+  /** As the address names it; it need not be the merchant's. */
+  readonly askedStoreId: number
+  /** Whether the newest attempt still counts. */
+  isCurrent: () => boolean
+}
+
+export function createNetworkPage(askedStoreId: number, tools: NetworkPageTools): NetworkPage {
+  return {
+    askedStoreId,
+    tools,
+    isCurrent: tools.begin(),
+    shownState: 'checking',
+    btAvailability: 'ready',
+    bleLink: null,
+    bleSession: null,
+    knownDevices: new Map(),
+    scanEntries: [],
+    scan: null,
+    selectedEntry: null,
+    errorCode: 'link_failed',
+    wifiList: [],
+    wifiListState: 'loading',
+    ssidInput: '',
+    securityChoice: 'WPA2',
+    manualNetwork: false,
+    passwordInput: '',
+    passwordShown: false,
+    formError: '',
+    progressStage: null,
+    shownTargetSsid: '',
+    lastStatus: null,
+    rollbackOutcome: 'none',
+    pendingOp: null,
+    pendingReason: 'disconnected',
+    pendingProcessing: false,
+    deviceBindingCode: '',
+    busy: false,
+    resumeMarker: null,
+    stores: [],
+    pageStore: null,
+    storesFailed: false,
+  }
+}
+
+/** In these the outcome of a Wi-Fi change is certain. */
+const OUTCOMES: ReadonlySet<NetworkPageState> = new Set(['success', 'mine', 'bound', 'wifiError'])
+
+function finishPendingOp(page: NetworkPage): void {
+  if (!page.pendingOp) return
+  removeNetworkOp(page.tools.userId(), page.pendingOp.opId)
+  page.pendingOp = null
+}
+
+/** The only way to another screen. */
+export function show(page: NetworkPage, state: NetworkPageState): void {
+  if (OUTCOMES.has(state)) finishPendingOp(page)
+  page.shownState = state
+}
+
+export function toPending(page: NetworkPage, reason = page.pendingReason): void {
+  page.pendingReason = reason
+  page.pendingProcessing = false
+  show(page, 'pending')
+}
+
+/** Leaves everything behind that the page was waiting for, and frees its buttons. */
+export function beginAttempt(page: NetworkPage): () => boolean {
+  page.busy = false
+  page.isCurrent = page.tools.begin()
+  return page.isCurrent
+}
+
+/** Runs one thing at a time on the display. What a newer attempt has left behind no longer frees the buttons. */
+export async function whileBusy(
+  page: NetworkPage,
+  run: (session: BleSession, isCurrent: () => boolean) => Promise<void>,
+): Promise<void> {
+  const { bleSession, isCurrent } = page
+  if (page.busy || !bleSession) return
+  page.busy = true
+  try {
+    await run(bleSession, isCurrent)
+  } finally {
+    if (isCurrent()) page.busy = false
+  }
+}
+
+export function stopScan(page: NetworkPage): void {
+  page.scan?.abort()
+  page.scan = null
+}
+
+export function clearPassword(page: NetworkPage): void {
+  page.passwordInput = ''
+  page.passwordShown = false
+}
+
+export function closeLink(page: NetworkPage): void {
+  const { bleSession } = page
+  page.bleSession = null
+  bleSession?.close()
+}
+
+/** Ends scan, link and waits; what has been chosen and what is still open stay. */
+export function startOver(page: NetworkPage): () => boolean {
+  stopScan(page)
+  closeLink(page)
+  clearPassword(page)
+  return beginAttempt(page)
+}

@@ -1,0 +1,49 @@
+import { BleError, type BleSession } from '../link/deviceLink'
+import { clearPassword, closeLink, show, type NetworkPage, type NetworkPageState } from './networkPage'
+
+const LOOKUPS = 15
+const LOOKUP_PAUSE_MS = 2000
+
+/** What the service's answers mean; with any other it is asked again. */
+const REGISTERED: Partial<Record<string, NetworkPageState>> = {
+  bindable: 'success',
+  bound_to_you: 'mine',
+  bound: 'bound',
+}
+
+/** Waits until the service knows the display that has just come online. */
+export async function awaitRegistration(
+  page: NetworkPage,
+  bindingCode: string,
+  isCurrent: () => boolean,
+): Promise<void> {
+  page.deviceBindingCode = bindingCode
+  page.progressStage = 'register'
+  show(page, 'wifiConnecting')
+  for (let lookup = 0; lookup < LOOKUPS; lookup++) {
+    const status = await page.tools.lookUp(bindingCode).catch(() => undefined)
+    if (!isCurrent()) return
+    const outcome = REGISTERED[status ?? '']
+    if (outcome) {
+      closeLink(page)
+      return show(page, outcome)
+    }
+    await page.tools.pause(LOOKUP_PAUSE_MS)
+    if (!isCurrent()) return
+  }
+  page.errorCode = 'verify'
+  show(page, 'wifiError')
+}
+
+/** The display is on its new network. Its device ID is needed to find it at the service. */
+export async function afterWifiApplied(
+  page: NetworkPage,
+  session: BleSession,
+  isCurrent: () => boolean,
+): Promise<void> {
+  clearPassword(page)
+  const { bindingCode } = await session.info()
+  if (!isCurrent()) return
+  if (!bindingCode) throw new BleError('protocol')
+  await awaitRegistration(page, bindingCode, isCurrent)
+}

@@ -1,0 +1,282 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Device } from '@/core/api/devices'
+import type { Store } from '@/core/api/stores'
+import { latestWins } from '@/core/async/latestWins'
+import {
+  BleError,
+  bleIdFromSerialHash,
+  type BleLink,
+  type BleScanEntry,
+  type BleSession,
+  type NetworkStatus,
+} from '../link/deviceLink'
+import { findNetworkOp } from '../operations/networkOps'
+import { isPageLevelBack, pageLevelBack } from './back'
+import { connectSelected, noticeBluetooth, pickScanEntry, startNearbyScan } from './nearby'
+import { createNetworkPage, type NetworkPage, type NetworkPageTools } from './networkPage'
+import { confirmPairing } from './pairing'
+import { readPending } from './pendingResult'
+import { initNetworkPage } from './start'
+import { checkAgain, pickWifi, submitWifi } from './wifi'
+
+const MEI = 7
+const store = { id: 11, name: 'Nathan Road' } as Store
+const found: BleScanEntry = { id: '0:a', bleId: '7K2M9A', rssi: -50, simulated: false }
+const online: NetworkStatus = {
+  wifiState: 'CONNECTED',
+  internetReachable: true,
+  cloudConnected: true,
+  autoReconnect: true,
+  ssid: 'Shop',
+}
+const noAnswer = () => new Promise<never>(() => {})
+
+/** A display as the link hands it over; `drop` cuts the connection. */
+function displayNearby() {
+  let onClose = (_: BleError) => {}
+  const session = {
+    device: found,
+    plainInfo: { bound: false, features: ['op_query_v1'] },
+    pairingCode: '482915',
+    confirm: vi.fn(async () => {}),
+    info: vi.fn(async () => ({ bleId: found.bleId, bound: false, state: 'offline', bindingCode: 'SV-1' })),
+    scanWifi: vi.fn(async () => [{ ssid: 'Shop', rssi: -50, band: '5', security: 'WPA2' }]),
+    connectWifi: vi.fn(async () => online),
+    networkStatus: vi.fn(async () => online),
+    opResult: vi.fn(async () => ({ state: 'succeeded', network: online })),
+    onNetwork: vi.fn(),
+    onClose: (listener: typeof onClose) => void (onClose = listener),
+    close: vi.fn(),
+  }
+  return { ...session, drop: () => onClose(new BleError('disconnected')) }
+}
+
+let display: ReturnType<typeof displayNearby>
+let link: { [Call in Exclude<keyof BleLink, 'kind'>]: ReturnType<typeof vi.fn<BleLink[Call]>> }
+const lookUp = vi.fn<NetworkPageTools['lookUp']>()
+const pause = vi.fn(async () => {})
+let page: NetworkPage
+const tell = vi.fn()
+const manage = vi.fn()
+const devices: Device[] = []
+
+function openPage(): NetworkPage {
+  return createNetworkPage(store.id, {
+    begin: latestWins(),
+    getLink: async () => ({ kind: 'native', ...link }),
+    loadShop: async () => ({ stores: [store], devices, currentStore: store, failed: false }),
+    lookUp,
+    userId: () => MEI,
+    now: Date.now,
+    pause,
+    tell,
+    manage,
+    leave: vi.fn(),
+  })
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  devices.length = 0
+  display = displayNearby()
+  link = {
+    availability: vi.fn(async () => 'ready' as const),
+    enableBluetooth: vi.fn(async () => {}),
+    openSettings: vi.fn(async () => {}),
+    scan: vi.fn(async () => [found]),
+    connect: vi.fn(async () => display as unknown as BleSession),
+  }
+  lookUp.mockReset().mockResolvedValue('bindable')
+  page = openPage()
+})
+
+async function pairedPage(): Promise<void> {
+  await initNetworkPage(page)
+  pickScanEntry(page, found)
+  await connectSelected(page)
+  await confirmPairing(page)
+}
+
+async function typePassword(password = 'noodles88'): Promise<void> {
+  await pairedPage()
+  pickWifi(page, { ssid: 'Shop', rssi: -50, band: '5', security: 'WPA2' })
+  page.passwordInput = password
+}
+
+const storedOp = () => findNetworkOp(MEI, { storeId: store.id })
+
+it('leads from the first scan to a display that can be bound', async () => {
+  const seen: string[] = []
+  await initNetworkPage(page)
+  seen.push(page.shownState)
+  pickScanEntry(page, found)
+  seen.push(page.shownState)
+  await connectSelected(page)
+  seen.push(page.shownState)
+  await confirmPairing(page)
+  seen.push(page.shownState)
+  await vi.waitFor(() => expect(page.wifiListState).toBe('ready'))
+  pickWifi(page, { ssid: 'Shop', rssi: -50, band: '5', security: 'WPA2' })
+  page.passwordInput = 'noodles88'
+
+  lookUp.mockResolvedValueOnce('not_registered').mockRejectedValueOnce(new Error())
+  display.connectWifi.mockImplementationOnce(async () => {
+    expect(storedOp()).toMatchObject({ targetSsid: 'Shop', bleId: found.bleId })
+    expect(JSON.stringify(localStorage)).not.toContain('noodles88')
+    return online
+  })
+  await submitWifi(page)
+  expect([...seen, page.shownState]).toEqual(['scan', 'verify', 'pair', 'wifi', 'success'])
+  expect(page).toMatchObject({ deviceBindingCode: 'SV-1', passwordInput: '', busy: false })
+  expect(lookUp).toHaveBeenCalledTimes(3)
+  expect(storedOp()).toBeNull()
+})
+
+it('tells its own displays from new ones', async () => {
+  const serialHash = '5e'.repeat(32)
+  const bleId = (await bleIdFromSerialHash(serialHash)) ?? ''
+  devices.push({ id: 21, storeId: store.id, serialHash } as Device)
+  await initNetworkPage(page)
+  pickScanEntry(page, { ...found, bleId })
+  expect(manage).toHaveBeenCalledWith(devices[0])
+
+  page.knownDevices = new Map([[bleId, { id: 21, storeId: 12 } as Device]])
+  pickScanEntry(page, { ...found, bleId })
+  expect(tell).toHaveBeenCalledWith('net.otherStoreHint', expect.anything())
+  expect(page.shownState).toBe('scan')
+})
+
+it('gives up after three scans that fail while Bluetooth is on', async () => {
+  link.scan.mockRejectedValue(new BleError('link_failed'))
+  await initNetworkPage(page)
+  expect(link.scan).toHaveBeenCalledTimes(3)
+  expect(pause).toHaveBeenCalledTimes(2)
+  expect(page).toMatchObject({ shownState: 'bleError', errorCode: 'link_failed', scan: null })
+})
+
+it('says so when Bluetooth cannot be loaded, and loads it with the next try', async () => {
+  const getLink = vi.spyOn(page.tools, 'getLink').mockRejectedValueOnce(new BleError('link_failed'))
+  await initNetworkPage(page)
+  expect(page).toMatchObject({ shownState: 'bleError', errorCode: 'link_failed' })
+  await startNearbyScan(page)
+  expect(page.shownState).toBe('scan')
+  expect(getLink).toHaveBeenCalledTimes(2)
+})
+
+it.each([
+  ['wifi_auth_failed', new BleError('wifi_auth_failed'), 'wifiError'],
+  ['no answer in time', new BleError('timeout', undefined, true), 'pending'],
+  ['a time-out of the display', new BleError('timeout'), 'wifiError'],
+])('after %s shows the right screen', async (_, error, state) => {
+  await typePassword()
+  display.connectWifi.mockRejectedValueOnce(error)
+  await submitWifi(page)
+  expect(page).toMatchObject({ shownState: state, busy: false })
+  expect(storedOp() !== null).toBe(state === 'pending')
+})
+
+it('keeps what was typed for another try after a wrong password', async () => {
+  await typePassword()
+  display.connectWifi.mockRejectedValueOnce(new BleError('wifi_auth_failed'))
+  await submitWifi(page)
+  pageLevelBack(page)
+  expect(page).toMatchObject({ shownState: 'password', passwordInput: 'noodles88' })
+})
+
+it('reads the result of a change whose link dropped, after the page was opened again', async () => {
+  await typePassword()
+  display.connectWifi.mockImplementationOnce(() => {
+    display.drop()
+    return Promise.reject(new BleError('disconnected'))
+  })
+  await submitWifi(page)
+  expect(page).toMatchObject({ shownState: 'pending', pendingReason: 'disconnected', passwordInput: '' })
+
+  page = openPage()
+  await initNetworkPage(page)
+  expect(page).toMatchObject({ shownState: 'pending', pendingReason: 'reopened' })
+  link.scan.mockResolvedValueOnce([])
+  await readPending(page)
+  expect(tell).toHaveBeenCalledWith('net.pendingNotFound')
+  await readPending(page)
+  expect(page.shownState).toBe('pair')
+  await confirmPairing(page)
+  expect(display.opResult).toHaveBeenCalledTimes(1)
+  expect(page.shownState).toBe('success')
+})
+
+it('frees the buttons when the merchant goes back from the registration, and drops what comes late', async () => {
+  await typePassword()
+  let answer = (_: 'bindable') => {}
+  lookUp.mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)))
+  const submitted = submitWifi(page)
+  await vi.waitFor(() => expect(page.progressStage).toBe('register'))
+  // The service answers without the link.
+  display.drop()
+  expect(page).toMatchObject({ shownState: 'wifiConnecting', busy: true })
+  pageLevelBack(page)
+  expect(page).toMatchObject({ shownState: 'pending', pendingReason: 'left', busy: false })
+
+  link.scan.mockImplementationOnce(noAnswer)
+  void readPending(page)
+  page.busy = true
+  answer('bindable')
+  await submitted
+  expect(page).toMatchObject({ shownState: 'pending', busy: true })
+})
+
+it('asks the service fifteen times, and again when the merchant wishes', async () => {
+  await typePassword()
+  lookUp.mockResolvedValue('not_registered')
+  await submitWifi(page)
+  expect(lookUp).toHaveBeenCalledTimes(15)
+  expect(page).toMatchObject({ shownState: 'wifiError', errorCode: 'verify' })
+  lookUp.mockResolvedValue('bound_to_you')
+  await checkAgain(page)
+  expect(page.shownState).toBe('mine')
+})
+
+it('returns to the password form when Bluetooth is on again', async () => {
+  await typePassword()
+  link.availability.mockResolvedValue('bluetooth_off')
+  display.drop()
+  await vi.waitFor(() => expect(page.shownState).toBe('availability'))
+  expect(isPageLevelBack(page)).toBe(true)
+  await noticeBluetooth(page)
+  expect(page.shownState).toBe('availability')
+
+  link.availability.mockResolvedValue('ready')
+  await noticeBluetooth(page)
+  expect(page.shownState).toBe('pair')
+  await confirmPairing(page)
+  expect(page).toMatchObject({ shownState: 'password', ssidInput: 'Shop', passwordInput: '' })
+})
+
+it('does not pair with a display of another account', async () => {
+  display.plainInfo.bound = true
+  await initNetworkPage(page)
+  pickScanEntry(page, found)
+  await connectSelected(page)
+  expect(page.shownState).toBe('bound')
+  expect(display.close).toHaveBeenCalled()
+})
+
+it('skips the Wi-Fi of a display that is online already', async () => {
+  display.info.mockResolvedValue({ bleId: found.bleId, bound: false, state: 'online', bindingCode: 'SV-1' })
+  await pairedPage()
+  expect(page).toMatchObject({ shownState: 'success', shownTargetSsid: 'Shop' })
+  expect(display.scanWifi).not.toHaveBeenCalled()
+})
+
+it('closes a connection that comes after the merchant went back', async () => {
+  await initNetworkPage(page)
+  pickScanEntry(page, found)
+  let connected = (_: BleSession) => {}
+  link.connect.mockImplementationOnce(() => new Promise((resolve) => (connected = resolve)))
+  const connecting = connectSelected(page)
+  pageLevelBack(page)
+  connected(display as unknown as BleSession)
+  await connecting
+  expect(page).toMatchObject({ shownState: 'verify', bleSession: null })
+  expect(display.close).toHaveBeenCalled()
+})

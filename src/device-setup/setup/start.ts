@@ -1,0 +1,48 @@
+import type { Device } from '@/core/api/devices'
+import { bleIdFromSerialHash } from '../link/deviceLink'
+import { findNetworkOp } from '../operations/networkOps'
+import { recheckBluetooth } from './nearby'
+import { show, startOver, toPending, type NetworkPage } from './networkPage'
+
+async function buildKnownDevices(devices: readonly Device[]): Promise<ReadonlyMap<string, Device>> {
+  const known = new Map<string, Device>()
+  for (const device of devices) {
+    // A phone without the means to derive an id has none to find a display either, which the next step says.
+    const bleId = await bleIdFromSerialHash(device.serialHash).catch(() => null)
+    if (bleId) known.set(bleId, device)
+  }
+  return known
+}
+
+/** A Wi-Fi change that was open when the merchant left: its outcome comes before anything new. */
+function resumeStoredOp(page: NetworkPage, storeId: number): boolean {
+  const op = findNetworkOp(page.tools.userId(), { storeId })
+  if (!op) return false
+  page.pendingOp = op
+  page.shownTargetSsid = op.targetSsid
+  page.ssidInput = op.targetSsid
+  page.manualNetwork = op.hidden
+  // The form offers no WPA3 of its own for a hidden network.
+  page.securityChoice = op.hidden && op.security === 'WPA3' ? 'WPA2' : op.security
+  toPending(page, 'reopened')
+  return true
+}
+
+export async function initNetworkPage(page: NetworkPage): Promise<void> {
+  const isCurrent = startOver(page)
+  page.resumeMarker = null
+  page.pendingOp = null
+  show(page, 'checking')
+
+  const shop = await page.tools.loadShop()
+  if (!isCurrent()) return
+  const knownDevices = await buildKnownDevices(shop.devices)
+  if (!isCurrent()) return
+  page.knownDevices = knownDevices
+  page.stores = shop.stores
+  page.storesFailed = shop.failed
+  page.pageStore = shop.stores.find(({ id }) => id === page.askedStoreId) ?? shop.currentStore
+
+  if (!page.pageStore) show(page, 'missing')
+  else if (!resumeStoredOp(page, page.pageStore.id)) await recheckBluetooth(page)
+}

@@ -1,0 +1,84 @@
+import { inject, onBeforeUnmount, onMounted, provide, shallowReactive, type InjectionKey } from 'vue'
+import { showToast } from 'vant'
+import { useI18n } from 'vue-i18n'
+import { useRouter } from 'vue-router'
+import { latestWins } from '@/core/async/latestWins'
+import { previousEntry } from '@/core/navigation/previousEntry'
+import { useSourceBack, type SourceBack } from '@/core/navigation/sourceBack'
+import { useContextStore } from '@/core/stores/context'
+import { useUserStore } from '@/core/stores/user'
+import { path } from '@/core/http/path'
+import { lookupDevice } from '@/devices/api'
+import { getBleLink } from '../link/deviceLink'
+import { isPageLevelBack, pageLevelBack } from './back'
+import { clearPassword, createNetworkPage, startOver, type NetworkPage, type Shop } from './networkPage'
+
+const pageKey: InjectionKey<{ page: NetworkPage; sourceBack: SourceBack }> = Symbol('networkPage')
+
+/** One hanging answer must not hold up the others. */
+const LOOKUP_TIMEOUT = 5000
+
+/** The set-up as its screens see it. */
+export function useNetworkPage() {
+  const provided = inject(pageKey)
+  if (!provided) throw new Error('outside the network page')
+  return provided
+}
+
+/** Joins the set-up to the phone, the service and the router for as long as its page stands. */
+export function provideNetworkPage(storeId: number) {
+  const { t } = useI18n()
+  const router = useRouter()
+  const context = useContextStore()
+  const user = useUserStore()
+
+  async function loadShop(): Promise<Shop> {
+    await context.loadStores(true, { silent: true })
+    const { stores, allDevices, currentStore, storesError } = context
+    return { stores, devices: allDevices, currentStore, failed: storesError }
+  }
+
+  const page = shallowReactive(
+    createNetworkPage(storeId, {
+      begin: latestWins(),
+      getLink: getBleLink,
+      loadShop,
+      lookUp: async (code) => (await lookupDevice(code, { timeout: LOOKUP_TIMEOUT })).data?.status,
+      userId: () => user.userInfo?.id,
+      now: Date.now,
+      pause: (time) => new Promise((over) => setTimeout(over, time)),
+      tell: (key, params = {}) => void showToast(t(key, params)),
+      manage: ({ id, status }) => {
+        const mode = status === 'online' ? 'network' : 'repair'
+        void router.replace({ path: '/devices/network', query: { deviceId: id, mode } })
+      },
+      leave: () => (previousEntry() === null ? void router.replace('/devices') : router.back()),
+    }),
+  )
+
+  const sourceBack = useSourceBack({
+    pageLevel: { active: () => isPageLevelBack(page), back: () => pageLevelBack(page) },
+    entry: () =>
+      page.pageStore
+        ? { label: t('dev.storeManage'), to: path`/stores/${page.pageStore.id}/manage` }
+        : { label: t('dev.title'), to: '/devices' },
+  })
+
+  function goBackByKey(event: KeyboardEvent): void {
+    if (event.key === 'Escape' && !event.defaultPrevented && sourceBack.back()) event.preventDefault()
+  }
+  const forgetPassword = () => clearPassword(page)
+
+  onMounted(() => {
+    window.addEventListener('keydown', goBackByKey)
+    window.addEventListener('pagehide', forgetPassword)
+  })
+  onBeforeUnmount(() => {
+    window.removeEventListener('keydown', goBackByKey)
+    window.removeEventListener('pagehide', forgetPassword)
+    startOver(page)
+  })
+
+  provide(pageKey, { page, sourceBack })
+  return { page, sourceBack }
+}
