@@ -76,3 +76,28 @@ it('goes back to the network that worked when a change fails', async () => {
     data: { ssid: 'MeiNoodles', cloudConnected: true, rollback: 'restored' },
   })
 })
+
+it('runs a request that comes twice only once', async () => {
+  await session.confirm()
+  const id = '00112233aabbccdd'
+  await session.connectWifi(SHOP, undefined, id)
+  const again = session.connectWifi({ ...SHOP, password: 'wonton-2025' }, undefined, id)
+  expect(await again).toMatchObject({ cloudConnected: true })
+})
+
+const ANDROID_11 = 'Mozilla/5.0 (Linux; Android 11; SM-A515F)'
+const ANDROID_12 = 'Mozilla/5.0 (Linux; Android 12; SM-A515F)'
+
+it.each([
+  [{}, ANDROID_11, 'ready'],
+  [{ on: false }, ANDROID_12, 'bluetooth_off'],
+  [{ permission: 'denied' }, ANDROID_12, 'permission_denied'],
+  [{ location: false }, ANDROID_11, 'location_off'],
+  [{ location: false }, ANDROID_12, 'ready'],
+])('tells whether Bluetooth can be used: %j', async (changes, userAgent, availability) => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent)
+  Object.assign(bluetooth, changes)
+  const link = await getBleLink()
+  expect(await link.availability()).toBe(availability)
+  Object.assign(bluetooth, { on: true, permission: 'granted', location: true })
+})
