@@ -28,7 +28,7 @@ const pages: RouteRecordRaw[] = [
   page('/templates', 'templates', () => import('@/templates/browse/TemplatesPage.vue'), { tab: 'templates' }),
   page('/templates/:key', 'templateDetail', () => import('@/templates/detail/TemplateDetailPage.vue')),
   page('/devices', 'devices', () => import('@/devices/DevicesPage.vue'), { tab: 'devices' }),
-  page('/profile', 'profile', notHere, { tab: 'profile' }),
+  page('/profile', 'profile', () => import('@/profile/ProfilePage.vue'), { tab: 'profile' }),
   page('/billing', 'billing', notHere),
   page('/billing/history', 'billingHistory', notHere),
   page('/billing/orders/:id', 'billingOrder', notHere),

@@ -19,7 +19,7 @@ test('a merchant clears the cache of the phone and stays signed in', async ({ pa
 
 test('a merchant finds who helps, and what others ask', async ({ page, shop }) => {
   await shop.signedIn('/profile')
-  await page.getByRole('button', { name: 'Settings' }).click()
+  await page.getByRole('link', { name: 'Settings' }).click()
   await page.getByRole('link', { name: 'Support & feedback' }).click()
   await page.waitForTimeout(500)
   await page.getByRole('link', { name: 'Contact support' }).click()

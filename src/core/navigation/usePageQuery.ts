@@ -13,6 +13,11 @@ import { pendingRoute } from './pendingRoute'
 /** The new query from the one that stands, or null when there is nothing to change. */
 type QueryChange = (query: LocationQuery) => LocationQueryRaw | null
 
+interface PageQueryOptions {
+  /** The merchant stays where the page was scrolled to; a new address begins at the top otherwise. */
+  staysInPlace?: boolean
+}
+
 /**
  * The only way for a page to write its own query. The router carries one navigation at a time, so a write must never
  * meet a way out: it comes in a later turn, waits while another page is on its way, and falls away with its page.
@@ -20,7 +25,10 @@ type QueryChange = (query: LocationQuery) => LocationQueryRaw | null
  * The result tells whether the page still stands. Await it before anything that leads to another page. A page calls
  * this before its own leave guards.
  */
-export function usePageQuery(): (change: QueryChange, state?: HistoryState) => Promise<boolean> {
+export function usePageQuery({ staysInPlace = false }: PageQueryOptions = {}): (
+  change: QueryChange,
+  state?: HistoryState,
+) => Promise<boolean> {
   const router = useRouter()
   const pending = pendingRoute(router)
   const current = () => router.currentRoute.value
@@ -43,8 +51,15 @@ export function usePageQuery(): (change: QueryChange, state?: HistoryState) => P
       const written = change(query)
       if (!written) return true
       // The router itself tells of a failure; a way out that began meanwhile is waited for like any other.
+      const top = window.scrollY
       const failure = await router.replace({ query: written, hash, state }).catch(() => undefined)
-      if (!isNavigationFailure(failure, NavigationFailureType.cancelled)) return isHere()
+      if (isNavigationFailure(failure, NavigationFailureType.cancelled)) continue
+      if (staysInPlace && isHere()) {
+        // The router scrolls before the next picture, too.
+        await new Promise(requestAnimationFrame)
+        if (isHere()) window.scrollTo({ top })
+      }
+      return isHere()
     }
     return false
   }

@@ -45,7 +45,7 @@ export function pointsCost(prices: PointsPrices, output: PricedOutput): PointsCo
   return cost('image', Math.max(1, Math.trunc(Number(output.images) || 1)))
 }
 
-type PointsSummary = BillingSummary &
+export type PointsSummary = BillingSummary &
   Required<
     Pick<
       BillingSummary,

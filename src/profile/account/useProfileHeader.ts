@@ -1,0 +1,68 @@
+import { onActivated, onDeactivated, ref, shallowRef } from 'vue'
+import { getProfile } from '@/core/api/auth'
+import { listCharacters, type Character } from '@/core/api/characters'
+import { getNotificationUnreadCount } from '@/core/api/notifications'
+import { latestWins } from '@/core/async/latestWins'
+import { readCharacterJob } from '@/core/generation/characterJob'
+import type { ApiEnvelope } from '@/core/http/errors'
+import { useUserStore } from '@/core/stores/user'
+import { getBillingSummary } from '../billing/api'
+import type { BillingSummary } from '../billing/records'
+
+/** Who the merchant is, the plan, the notices and the favourite character, read anew on each visit. */
+export function useProfileHeader() {
+  const user = useUserStore()
+  const profileFailed = ref(false)
+  const summary = shallowRef<BillingSummary | null>(null)
+  const summaryFailed = ref(false)
+  const unreadCount = ref(0)
+  const unreadFailed = ref(false)
+  const defaultCharacter = shallowRef<Character | null>(null)
+  const characterJobPending = ref(false)
+  const begin = latestWins()
+
+  function loadProfileHeader(): void {
+    const isCurrent = begin()
+    profileFailed.value = false
+    characterJobPending.value = readCharacterJob(user.userInfo?.id) !== null
+
+    function read<T>(request: Promise<ApiEnvelope<T>>, take: (data: T) => void, fail: () => void): void {
+      request.then(
+        ({ data }) => isCurrent() && take(data),
+        () => isCurrent() && fail(),
+      )
+    }
+    function takeSummary(data: BillingSummary | null): void {
+      summary.value = data
+      summaryFailed.value = !data
+    }
+    read(getProfile(), user.setUserInfo, () => (profileFailed.value = true))
+    read(getBillingSummary(), takeSummary, () => takeSummary(null))
+    read(
+      getNotificationUnreadCount(),
+      (data) => {
+        unreadCount.value = Number(data?.count) || 0
+        unreadFailed.value = false
+      },
+      () => (unreadFailed.value = true),
+    )
+    read(
+      listCharacters(),
+      (data) => (defaultCharacter.value = data?.default ?? null),
+      () => {}, // The one shown before is still the merchant's.
+    )
+  }
+  onActivated(loadProfileHeader)
+  onDeactivated(begin)
+
+  return {
+    profileFailed,
+    summary,
+    summaryFailed,
+    unreadCount,
+    unreadFailed,
+    defaultCharacter,
+    characterJobPending,
+    loadProfileHeader,
+  }
+}

@@ -1,0 +1,43 @@
+import { onActivated, onScopeDispose, shallowRef, type ShallowRef } from 'vue'
+
+const PAUSE = 200
+
+interface Covers {
+  /** Width over height of the pictures that have been seen. */
+  ratios: Readonly<ShallowRef<ReadonlyMap<string, number>>>
+  failed: Readonly<ShallowRef<ReadonlySet<string>>>
+  loaded: (cover: string, image: HTMLImageElement) => void
+  lost: (cover: string) => void
+}
+
+/**
+ * What the pictures of a gallery turn out to be. A new shape may move every tile after it, so those that arrive
+ * shortly after each other are taken over in one step. A picture that was lost is tried again on the next visit.
+ */
+export function useCovers(): Covers {
+  const ratios = shallowRef<ReadonlyMap<string, number>>(new Map())
+  const failed = shallowRef<ReadonlySet<string>>(new Set())
+  let arrived: [string, number][] = []
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function takeOver(): void {
+    timer = undefined
+    ratios.value = new Map([...ratios.value, ...arrived])
+    arrived = []
+  }
+  onScopeDispose(() => clearTimeout(timer))
+  onActivated(() => (failed.value = new Set()))
+
+  return {
+    ratios,
+    failed,
+    loaded(cover, { naturalWidth, naturalHeight }) {
+      if (!naturalHeight || ratios.value.has(cover)) return
+      arrived.push([cover, naturalWidth / naturalHeight])
+      timer ??= setTimeout(takeOver, PAUSE)
+    },
+    lost(cover) {
+      failed.value = new Set([...failed.value, cover])
+    },
+  }
+}

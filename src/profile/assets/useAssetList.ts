@@ -1,0 +1,120 @@
+import { computed, onDeactivated, ref, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
+import { latestWins } from '@/core/async/latestWins'
+import type { PagedList } from '@/core/http/client'
+import type { ApiEnvelope } from '@/core/http/errors'
+import {
+  NO_PAGES,
+  PROFILE_PAGE_SIZE,
+  reloadSize,
+  withAnswer,
+  withoutRow,
+  type AssetPages,
+} from './assetPages'
+
+/** Which rows a list holds. */
+export interface AssetScope {
+  /** 0 for all stores. */
+  storeId: number
+  keyword: string
+  /** 0 for all categories. */
+  categoryId: number
+}
+
+export interface AssetList<Row> {
+  rows: ComputedRef<readonly Row[]>
+  /** The first page has been read. */
+  known: ComputedRef<boolean>
+  /** Of the rows that there are; null while unknown. */
+  total: ComputedRef<number | null>
+  more: ComputedRef<boolean>
+  loading: Readonly<Ref<boolean>>
+  failed: Readonly<Ref<boolean>>
+  reload: () => void
+  loadMore: () => Promise<void>
+  /** Asks again for what failed. */
+  retry: () => void
+  /** A row that has been deleted leaves every list that it stood in. */
+  drop: (id: number) => void
+}
+
+/**
+ * The merchant's things, page by page. Every scope that was seen shows its rows again at once while they are read
+ * anew. `scope` is null while there is nothing to read.
+ */
+export function useAssetList<Row extends { id: number }>(
+  scope: () => AssetScope | null,
+  mayLoad: () => boolean,
+  request: (
+    scope: AssetScope,
+    page: { page: number; pageSize: number },
+  ) => Promise<ApiEnvelope<PagedList<Row>>>,
+): AssetList<Row> {
+  const pages = shallowRef<AssetPages<Row>>(NO_PAGES)
+  const seen = new Map<string, AssetPages<Row>>()
+  const loading = ref(false)
+  const failed = ref(false)
+  const reloads = ref(0)
+  const begin = latestWins()
+  let failedLoad: () => unknown = reload
+
+  function stop(): void {
+    begin()
+    loading.value = false
+    failed.value = false
+  }
+
+  async function load(asked: AssetScope, page: number, pageSize: number): Promise<void> {
+    const isCurrent = begin()
+    loading.value = true
+    failed.value = false
+    try {
+      const { data } = await request(asked, { page, pageSize })
+      if (!isCurrent()) return
+      pages.value = withAnswer(page === 1 ? NO_PAGES : pages.value, data, pageSize)
+      seen.set(keyOf(asked), pages.value)
+    } catch {
+      if (!isCurrent()) return
+      failed.value = true
+    }
+    loading.value = false
+  }
+
+  function reload(): void {
+    reloads.value++
+  }
+  // Whatever changes in one go makes one request.
+  watch([() => keyOf(scope()), reloads], () => {
+    if (!mayLoad()) return
+    const asked = scope()
+    pages.value = (asked && seen.get(keyOf(asked))) ?? NO_PAGES
+    if (!asked) return stop()
+    failedLoad = reload
+    void load(asked, 1, reloadSize(pages.value))
+  })
+  onDeactivated(stop)
+
+  async function loadMore(): Promise<void> {
+    const asked = scope()
+    if (!asked || !mayLoad() || loading.value) return
+    failedLoad = loadMore
+    await load(asked, pages.value.nextPage, PROFILE_PAGE_SIZE)
+  }
+
+  return {
+    rows: computed(() => pages.value.rows),
+    known: computed(() => pages.value !== NO_PAGES),
+    total: computed(() => pages.value.total),
+    more: computed(() => pages.value.more),
+    loading,
+    failed,
+    reload,
+    loadMore,
+    retry: () => failedLoad(),
+    drop(id) {
+      pages.value = withoutRow(pages.value, id)
+      for (const [key, known] of seen) seen.set(key, withoutRow(known, id))
+    },
+  }
+}
+
+const keyOf = (scope: AssetScope | null) => JSON.stringify(scope)

@@ -1,0 +1,65 @@
+import { ref, watch } from 'vue'
+import {
+  createStoreCategory,
+  deleteCategory,
+  listStoreCategories,
+  type ProductCategory,
+} from '@/core/api/productCategories'
+import { latestWins } from '@/core/async/latestWins'
+import { countProductsByCategory } from '@/merchant/products/categories'
+
+/** The categories of a store and how many products each has. Without a store, or out of sight, nothing is read. */
+export function useStoreCategories(storeId: () => number | null) {
+  const categories = ref<readonly ProductCategory[]>([])
+  /** By category id, 0 for the whole store; null where the number could not be read. */
+  const counts = ref<ReadonlyMap<number, number | null>>(new Map())
+  const failed = ref(false)
+  const begin = latestWins()
+  let shownStore: number | null = null
+
+  async function load(): Promise<void> {
+    const isCurrent = begin()
+    const store = storeId()
+    if (!store) return
+    if (store !== shownStore) {
+      shownStore = store
+      categories.value = []
+      counts.value = new Map()
+    }
+    failed.value = false
+    try {
+      const { data } = await listStoreCategories(store)
+      if (!isCurrent()) return
+      categories.value = data.filter((category) => category.storeId === store)
+      const ids = categories.value.map(({ id }) => id)
+      const found = await countProductsByCategory(store, [0, ...ids], isCurrent)
+      if (isCurrent()) counts.value = found
+    } catch {
+      if (isCurrent()) failed.value = true
+    }
+  }
+  watch(storeId, load, { immediate: true })
+
+  return {
+    categories,
+    counts,
+    failed,
+    load,
+
+    /** Gives the id of the new category, or 0. */
+    async add(name: string): Promise<number> {
+      const store = storeId()
+      if (!store) throw new Error('store_required')
+      const { data } = await createStoreCategory(store, name.trim())
+      await load()
+      return Number(data?.id) || 0
+    },
+
+    async remove(id: number): Promise<void> {
+      await deleteCategory(id)
+      await load()
+    },
+  }
+}
+
+export type StoreCategories = ReturnType<typeof useStoreCategories>
