@@ -23,6 +23,7 @@ vi.mock('@/core/api/publishing')
 vi.mock('@/core/api/stores')
 vi.mock('@/devices/api')
 vi.mock('../api')
+vi.mock('../impact/trackChangeEvent')
 
 const answer = <T>(data: T) => Promise.resolve({ code: 0, message: '', data })
 const refuse = (code: number, errorCode?: string) =>
