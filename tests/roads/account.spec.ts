@@ -1,0 +1,47 @@
+import { expect, speak, test } from './shop'
+
+/** A step that follows at once on an opened sheet or menu counts as a double tap. */
+const PAUSE = 500
+
+test('a merchant tidies up the ads of all stores and is still with all stores', async ({ page, shop }) => {
+  await shop.signedIn('/profile')
+  const store = page.getByRole('button', { name: 'Select store' })
+  await expect(store).toHaveText('Nathan Road')
+  await store.click()
+  await page.waitForTimeout(PAUSE)
+  await page.getByRole('option', { name: 'All stores' }).click()
+  const total = page.getByText(/^\d+ items$/)
+  await expect(total).toHaveText('30 items')
+
+  await page.getByRole('button', { name: 'Search by name' }).click()
+  await page.getByRole('searchbox').fill('weekend')
+  await page.getByRole('searchbox').press('Enter')
+  await expect(page.getByText('1 item', { exact: true })).toBeVisible()
+  await page.getByRole('button', { name: 'Manage Weekend menu' }).click()
+  await page.waitForTimeout(PAUSE)
+  await page.getByRole('menuitem', { name: 'Delete ad' }).click()
+  await page.waitForTimeout(PAUSE)
+  await page.getByRole('dialog').getByRole('button', { name: 'Move to recycle bin' }).click()
+  await expect(page.getByRole('heading', { name: 'No matching ads yet' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Recycle bin' })).toBeFocused()
+
+  await page.getByRole('tab', { name: 'Products' }).click()
+  await expect(page.getByRole('searchbox')).toHaveValue('')
+  await page.getByRole('tab', { name: 'Products' }).press('ArrowLeft')
+  await expect(total).toHaveText('29 items')
+  await expect(store).toHaveText('All stores')
+})
+
+test('a new category of a store takes its first product, by touch in Arabic', async ({ page, shop }) => {
+  await speak(page, 'ar')
+  await shop.signedIn('/profile?tab=products')
+  await page.getByRole('button', { name: 'إضافة فئة' }).click()
+  await page.waitForTimeout(PAUSE)
+  const sheet = page.getByRole('dialog', { name: 'إضافة فئة' })
+  await sheet.getByRole('textbox').fill('甜品')
+  await sheet.getByRole('button', { name: 'إضافة فئة' }).click()
+  await expect(page.getByRole('button', { name: '甜品 0' })).toHaveAttribute('aria-pressed', 'true')
+  await page.waitForTimeout(PAUSE)
+  await page.getByRole('button', { name: 'إضافة منتج' }).last().click()
+  await expect(page).toHaveURL(/\/product\/create\?storeId=\d+&categoryId=\d+/)
+})
