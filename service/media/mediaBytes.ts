@@ -5,7 +5,9 @@ import sharp from 'sharp'
 import type { World } from '../core/world'
 import { templateMedium } from '../templates/samples'
 import { drawCharacter } from './artwork/characters'
+import { dishPhoto } from './artwork/dishes'
 import { filmFrame } from './artwork/film'
+import { goodsPhoto } from './artwork/goods'
 import type { PictureName } from './artwork/pictures'
 import { drawPicture, drawPoster } from './artwork/poster'
 import { drawMarked, drawSharePoster } from './artwork/sharing'
@@ -29,6 +31,10 @@ export function filmOf(picture: PictureName): PictureName {
 
 const png = (bytes: Uint8Array): MediaBytes => ({ type: 'image/png', bytes })
 
+async function photo(drawing: string): Promise<MediaBytes> {
+  return { type: 'image/jpeg', bytes: await sharp(Buffer.from(drawing)).jpeg({ quality: 88 }).toBuffer() }
+}
+
 /** The same drawing is asked for again and again, also by worlds that begin with the same seed. */
 const drawn = new Map<string, Promise<MediaBytes | null>>()
 const DRAWN_KEPT = 150
@@ -48,6 +54,10 @@ async function read(world: World, name: string, medium: Medium): Promise<MediaBy
   switch (medium.kind) {
     case 'picture':
       return png(await drawPicture(medium.picture, medium.palette))
+    case 'dish':
+      return photo(dishPhoto(medium.dish))
+    case 'goods':
+      return photo(goodsPhoto(medium.picture, medium.room))
     case 'poster': {
       const photo = medium.photo ? await openMedium(world, medium.photo, 'image/resize,w_1200,h_1200') : null
       return png(await drawPoster(medium.poster, photo ?? undefined))

@@ -1,4 +1,6 @@
 import type { Figure } from './artwork/characters'
+import type { DishName } from './artwork/dishes'
+import type { RoomName } from './artwork/goods'
 import type { PictureName } from './artwork/pictures'
 import type { Poster } from './artwork/poster'
 import type { Showcase } from './artwork/showcase'
@@ -7,7 +9,9 @@ import type { PaletteName } from './artwork/themes'
 
 /** A picture or film under an address of its own. Only what a merchant uploaded has bytes that are kept. */
 export type Medium =
-  | { kind: 'picture'; picture: ShowcasePicture; palette: PaletteName }
+  | { kind: 'picture'; picture: PictureName; palette: PaletteName }
+  | { kind: 'dish'; dish: DishName }
+  | { kind: 'goods'; picture: ShowcasePicture; room: RoomName }
   | { kind: 'poster'; poster: Poster; photo?: string }
   | { kind: 'character'; figure: Figure }
   | { kind: 'showcase'; showcase: Showcase }

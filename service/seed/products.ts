@@ -1,15 +1,18 @@
+import type { ProductMediaItem } from '@/core/api/productRecord'
 import { MEDIA } from '../core/answers'
 import type { State } from '../core/state'
 import { HOUR } from '../core/time'
+import type { DishName } from '../media/artwork/dishes'
+import { ROOMS, type RoomName } from '../media/artwork/goods'
 import type { ShowcasePicture } from '../media/artwork/showcasePictures'
-import type { PaletteName } from '../media/artwork/themes'
 import type { Medium } from '../media/records'
 import type { Account } from '../account/records'
 import type { Product, ProductCategory, Store } from '../shop/records'
 import { HARBOUR_MALL, MEI, nathanRoad, tseungKwanO } from './stores'
 
 type Details = Partial<Omit<Product, 'id' | 'name'>>
-type Photo = readonly [picture: ShowcasePicture, palette: PaletteName]
+/** A dish, or a thing and the room where it was taken. */
+type Photo = DishName | readonly [picture: ShowcasePicture, room: RoomName]
 type Dish = readonly [name: string, nameForeign: string, price: number, photo: Photo, details?: Details]
 
 /** By category; what stands under the empty name has none. */
@@ -21,7 +24,7 @@ const menu: readonly (readonly [category: string, dishes: readonly Dish[]])[] = 
         '招牌牛肉麵',
         'Signature beef noodles',
         52,
-        ['noodles', 'ember'],
+        'beefNoodles',
         {
           description: '牛腱慢火燉足四小時，配每日手打麵條。',
           spicyLevel: 1,
@@ -32,50 +35,50 @@ const menu: readonly (readonly [category: string, dishes: readonly Dish[]])[] = 
           ],
         },
       ],
-      ['雲吞麵', 'Wonton noodles', 42, ['wonton', 'jade'], { description: '鮮蝦手包，每日新鮮。' }],
-      ['牛腩麵', 'Beef brisket noodles', 56, ['noodles', 'cocoa'], { discountPrice: 48 }],
-      ['擔擔麵', 'Dan dan noodles', 48, ['noodles', 'rose'], { spicyLevel: 4, tasteTags: ['麻辣'] }],
-      ['炸醬麵', 'Noodles with minced pork', 46, ['noodles', 'sun']],
-      ['蔥油拌麵', 'Scallion oil noodles', 38, ['noodles', 'cream']],
-      ['雜菜湯麵', 'Vegetable noodle soup', 40, ['noodles', 'mint']],
-      ['魚蛋河粉', 'Fish ball rice noodles', 44, ['fishBalls', 'sun'], { discountPrice: 39 }],
+      ['雲吞麵', 'Wonton noodles', 42, 'wontonNoodles', { description: '鮮蝦手包，每日新鮮。' }],
+      ['牛腩麵', 'Beef brisket noodles', 56, 'brisketNoodles', { discountPrice: 48 }],
+      ['擔擔麵', 'Dan dan noodles', 48, 'danDanNoodles', { spicyLevel: 4, tasteTags: ['麻辣'] }],
+      ['炸醬麵', 'Noodles with minced pork', 46, 'porkSauceNoodles'],
+      ['蔥油拌麵', 'Scallion oil noodles', 38, 'scallionNoodles'],
+      ['雜菜湯麵', 'Vegetable noodle soup', 40, 'vegetableNoodles'],
+      ['魚蛋河粉', 'Fish ball rice noodles', 44, 'fishBallNoodles', { discountPrice: 39 }],
     ],
   ],
   [
     '飯類',
     [
-      ['臘味煲仔飯', 'Clay pot rice with cured meat', 68, ['clayPot', 'jade'], { memberPrice: 62 }],
-      ['滷肉飯', 'Braised pork rice', 46, ['rice', 'ember']],
-      ['咖喱牛腩飯', 'Curry beef brisket rice', 58, ['rice', 'sky'], { spicyLevel: 2 }],
-      ['揚州炒飯', 'Yangzhou fried rice', 52, ['rice', 'cream']],
+      ['臘味煲仔飯', 'Clay pot rice with cured meat', 68, 'clayPotRice', { memberPrice: 62 }],
+      ['滷肉飯', 'Braised pork rice', 46, 'porkRice'],
+      ['咖喱牛腩飯', 'Curry beef brisket rice', 58, 'curryRice', { spicyLevel: 2 }],
+      ['揚州炒飯', 'Yangzhou fried rice', 52, 'friedRice'],
     ],
   ],
   [
     '小食',
     [
-      ['小籠包（四件）', 'Soup dumplings, four pieces', 36, ['dumplings', 'jade']],
-      ['鮮蝦雲吞（六件）', 'Shrimp wontons, six pieces', 34, ['wonton', 'ember']],
-      ['咖喱魚蛋', 'Curry fish balls', 24, ['fishBalls', 'night'], { spicyLevel: 2 }],
-      ['蠔油時菜', 'Greens with oyster sauce', 28, ['clayPot', 'mint']],
-      ['菠蘿油', 'Pineapple bun with butter', 18, ['pineappleBun', 'sky'], { discountPrice: 15 }],
+      ['小籠包（四件）', 'Soup dumplings, four pieces', 36, 'soupDumplings'],
+      ['鮮蝦雲吞（六件）', 'Shrimp wontons, six pieces', 34, 'wontons'],
+      ['咖喱魚蛋', 'Curry fish balls', 24, 'curryFishBalls', { spicyLevel: 2 }],
+      ['蠔油時菜', 'Greens with oyster sauce', 28, 'greens'],
+      ['菠蘿油', 'Pineapple bun with butter', 18, ['pineappleBun', 'sage'], { discountPrice: 15 }],
     ],
   ],
   [
     '飲品',
     [
       ['凍檸茶', 'Iced lemon tea', 22, ['icedTea', 'mint'], { discountPrice: 18 }],
-      ['凍奶茶', 'Iced milk tea', 20, ['milkTea', 'cocoa']],
-      ['熱奶茶', 'Hot milk tea', 18, ['coffee', 'cocoa']],
-      ['珍珠奶茶', 'Bubble tea', 24, ['milkTea', 'rose']],
-      ['紅豆冰', 'Red bean ice', 26, ['dessert', 'rose']],
+      ['凍奶茶', 'Iced milk tea', 20, ['milkTea', 'sky']],
+      ['熱奶茶', 'Hot milk tea', 18, ['coffee', 'sand']],
+      ['珍珠奶茶', 'Bubble tea', 24, ['bubbleTea', 'rose']],
+      ['紅豆冰', 'Red bean ice', 26, ['dessert', 'night']],
     ],
   ],
   ['節日限定', []],
   [
     '',
     [
-      ['時令海鮮麵', 'Noodles with the day’s seafood', 0, ['noodles', 'sky'], { priceOnRequest: true }],
-      ['例湯', 'Soup of the day', 0, ['rice', 'rose']],
+      ['時令海鮮麵', 'Noodles with the day’s seafood', 0, 'seafoodNoodles', { priceOnRequest: true }],
+      ['例湯', 'Soup of the day', 0, 'houseSoup'],
     ],
   ],
 ]
@@ -113,10 +116,10 @@ const mallLines: readonly {
   },
   {
     category: 'Bakery',
-    price: 48,
-    picture: 'breakfast',
-    kinds: ['Full', 'Sunrise', 'Harbour', 'Garden', 'Weekend', 'Express'].map((kind) => `${kind} breakfast`),
-    forms: ['with coffee', 'with juice', 'for two'],
+    price: 18,
+    picture: 'pineappleBun',
+    kinds: ['Butter', 'Custard', 'Cheese', 'Red bean', 'Sesame', 'Ham'].map((kind) => `${kind} bun`),
+    forms: ['fresh', 'with coffee', 'bag of six'],
   },
   {
     category: 'Food hall',
@@ -177,7 +180,6 @@ const mallLines: readonly {
     forms: ['small', 'medium', 'large'],
   },
 ]
-const MALL_PALETTES: readonly PaletteName[] = ['sky', 'cream', 'mint', 'rose', 'sun', 'jade']
 
 type Seeded = Pick<State, 'products' | 'productCategories' | 'media'>
 
@@ -191,20 +193,41 @@ function categoriesOf(
   }))
 }
 
-const photoUrl = ([picture, palette]: Photo) => `${MEDIA}product-${picture}-${palette}.png`
+const fileOf = (photo: Photo) => `product-${typeof photo === 'string' ? photo : photo.join('-')}.jpg`
+const photoUrl = (photo: Photo) => MEDIA + fileOf(photo)
 
-function photosOf(photos: readonly Photo[]): Record<string, Medium> {
-  return Object.fromEntries(
-    photos.map(([picture, palette]) => [
-      `product-${picture}-${palette}.png`,
-      { kind: 'picture', picture, palette },
-    ]),
-  )
+function mediumOf(photo: Photo): Medium {
+  if (typeof photo === 'string') return { kind: 'dish', dish: photo }
+  const [picture, room] = photo
+  return { kind: 'goods', picture, room }
 }
 
-const FILMS: Readonly<Record<string, readonly [name: string, medium: Medium]>> = {
-  招牌牛肉麵: ['product-noodles.mp4', { kind: 'film', picture: 'noodles', shape: 'landscape' }],
-  凍檸茶: ['product-iced-tea.mp4', { kind: 'film', picture: 'icedTea', shape: 'landscape' }],
+function photosOf(photos: readonly Photo[]): Record<string, Medium> {
+  return Object.fromEntries(photos.map((photo) => [fileOf(photo), mediumOf(photo)]))
+}
+
+const NOODLE_FILM = 'product-noodles.mp4'
+const TEA_FILM = 'product-iced-tea.mp4'
+const films: Record<string, Medium> = {
+  [NOODLE_FILM]: { kind: 'film', picture: 'noodles', shape: 'landscape' },
+  [TEA_FILM]: { kind: 'film', picture: 'icedTea', shape: 'landscape' },
+}
+
+/** A few dishes have more than a photo; the tea's film is its cover. */
+function mediaOf(dish: string, url: string): ProductMediaItem[] {
+  const photo = { type: 'image', url } as const
+  switch (dish) {
+    case '招牌牛肉麵':
+      return [
+        photo,
+        { type: 'image', url: photoUrl('brisketNoodles') },
+        { type: 'video', url: MEDIA + NOODLE_FILM },
+      ]
+    case '凍檸茶':
+      return [{ type: 'video', url: MEDIA + TEA_FILM }, photo]
+    default:
+      return [photo]
+  }
 }
 
 /** Both of Mei's kitchens cook the same dishes; the smaller one sells noodles and drinks only. */
@@ -213,9 +236,6 @@ function seedMenu(start: number, store: Store, categories: readonly ProductCateg
     .filter(([name]) => name === '' || categories.some((category) => category.name === name))
     .flatMap(([name, its]) => its.map((dish) => [name, dish] as const))
   return dishes.map(([category, [name, nameForeign, price, photo, details]], index): Product => {
-    const image = { type: 'image', url: photoUrl(photo) } as const
-    const [film] = FILMS[name] ?? []
-    const video = film && ({ type: 'video', url: MEDIA + film } as const)
     return {
       id: firstId + index,
       accountId: MEI,
@@ -227,7 +247,7 @@ function seedMenu(start: number, store: Store, categories: readonly ProductCateg
       templateType: 'food',
       price,
       priceOnRequest: false,
-      media: video ? [image, video] : [image],
+      media: mediaOf(name, photoUrl(photo)),
       updatedAt: start - index * HOUR,
       ...details,
     }
@@ -250,7 +270,7 @@ function seedMall(start: number, { id: accountId }: Account): Seeded {
         category,
         name: `${kind}, ${form}`,
         price: Math.round(price * (1 + size * 0.4) + row * 2),
-        photo: [picture, MALL_PALETTES[row] ?? 'sky'] as const,
+        photo: [picture, ROOMS[row] ?? 'sky'] as const,
       })),
     ),
   )
@@ -290,7 +310,7 @@ export function seedProducts(start: number, mallOwner: Account): Seeded {
     productCategories: [...roadCategories, ...smallCategories, ...goods.productCategories],
     media: {
       ...photosOf(menu.flatMap(([, its]) => its.map(([, , , photo]) => photo))),
-      ...Object.fromEntries(Object.values(FILMS)),
+      ...films,
       ...goods.media,
     },
   }

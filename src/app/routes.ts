@@ -74,7 +74,9 @@ const pages: RouteRecordRaw[] = [
     () => import('@/task-operations/reviews/PublishReviewPage.vue'),
   ),
   page('/stores/:id/manage', 'storeManage', () => import('@/merchant/store-page/StoreManagePage.vue')),
-  page('/products', 'products', notHere, { tab: 'profile' }),
+  page('/products', 'products', () => import('@/merchant/products/catalog/ProductListPage.vue'), {
+    tab: 'profile',
+  }),
   page('/product/create', 'productCreate', notHere),
   page('/product/:id', 'productDetail', notHere),
   page('/create', 'creationEntry', () => import('@/creation/CreationEntryPage.vue')),

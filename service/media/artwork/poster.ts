@@ -1,6 +1,5 @@
 import sharp, { type OverlayOptions } from 'sharp'
 import { pictures, type PictureName } from './pictures'
-import { showcasePictures, type ShowcasePicture } from './showcasePictures'
 import { letter, type Piece } from './text'
 import { palettes, type Palette, type PaletteName } from './themes'
 
@@ -188,13 +187,13 @@ export async function drawPoster(poster: Poster, photo?: Photo): Promise<Buffer>
     .toBuffer()
 }
 
-/** A picture without words, for logos and products. */
-export async function drawPicture(picture: ShowcasePicture, palette: PaletteName): Promise<Buffer> {
+/** A picture without words, for logos. */
+export async function drawPicture(picture: PictureName, palette: PaletteName): Promise<Buffer> {
   const { ground } = palettes[palette]
   return sharp(
     Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="800" height="800" viewBox="-24 -24 248 248">
       <linearGradient id="ground" x2="1" y2="1"><stop stop-color="${ground[0]}"/><stop offset="1" stop-color="${ground[1]}"/></linearGradient>
-      <rect x="-24" y="-24" width="248" height="248" fill="url(#ground)"/>${showcasePictures[picture]}</svg>`),
+      <rect x="-24" y="-24" width="248" height="248" fill="url(#ground)"/>${pictures[picture]}</svg>`),
   )
     .png()
     .toBuffer()

@@ -1,0 +1,120 @@
+import { ref, type Ref } from 'vue'
+import { useI18n } from 'vue-i18n'
+import type { Product } from '@/core/api/productRecord'
+import { deleteProduct, isProductNotFound, PRODUCT_QUIET_REASONS, updateProduct } from '@/core/api/products'
+import { inGroups } from '@/core/async/inGroups'
+import type { CatalogVisit } from './catalogVisit'
+import type { Categories } from './useCategories'
+
+export type BulkActions = ReturnType<typeof useBulkActions>
+
+/** A product that somebody else has deleted is gone, as was wanted. */
+async function deleteForGood(id: number): Promise<void> {
+  try {
+    await deleteProduct(id, { quietReasons: PRODUCT_QUIET_REASONS })
+  } catch (failure) {
+    if (!isProductNotFound(failure)) throw failure
+  }
+}
+
+/** Chooses products and moves or deletes them together; one alone works the same way. */
+export function useBulkActions(
+  { sheet, message, write, reloadProducts }: CatalogVisit,
+  products: Readonly<Ref<readonly Product[]>>,
+  { categories, hasFailed: hasNoCategories }: Pick<Categories, 'categories' | 'hasFailed'>,
+) {
+  const { t } = useI18n()
+  const isManaging = ref(false)
+  const selected = ref<readonly number[]>([])
+  /** What the next action is for. */
+  const actionIds = ref<readonly number[]>([])
+  /** Of the only product, where it was not chosen in a list. */
+  const actionName = ref('')
+  const targetCategory = ref(0)
+  const error = ref('')
+
+  const isAllSelected = () => products.value.length > 0 && selected.value.length === products.value.length
+
+  function toggle(id: number): void {
+    const others = selected.value.filter((chosen) => chosen !== id)
+    selected.value = others.length === selected.value.length ? [...others, id] : others
+  }
+
+  function toggleAll(): void {
+    selected.value = isAllSelected() ? [] : products.value.map(({ id }) => id)
+  }
+
+  function toggleManage(): void {
+    isManaging.value = !isManaging.value
+    selected.value = []
+  }
+
+  function reset(): void {
+    isManaging.value = false
+    selected.value = []
+  }
+
+  /** For one product, or for all that are chosen. */
+  function prepareAction(product?: Product): boolean {
+    actionIds.value = product ? [product.id] : [...selected.value]
+    actionName.value = product?.name ?? ''
+    targetCategory.value = product?.categoryId ?? 0
+    error.value = ''
+    return actionIds.value.length > 0
+  }
+
+  function openActions(product?: Product): void {
+    if (prepareAction(product)) sheet.value = product ? 'actions' : 'move'
+  }
+
+  const canMove = () =>
+    !hasNoCategories.value &&
+    (targetCategory.value === 0 || categories.value.some(({ id }) => id === targetCategory.value))
+
+  function runAction(action: 'move' | 'delete'): Promise<void> {
+    return write(async (isHere) => {
+      if (action === 'move' && !canMove()) return
+      const loaded = new Set(products.value.map(({ id }) => id))
+      const ids = actionIds.value.filter((id) => loaded.has(id))
+      const categoryId = targetCategory.value
+      error.value = ''
+      message.value = ''
+
+      const results = await inGroups(ids, async (id) => {
+        if (!isHere()) return
+        await (action === 'delete' ? deleteForGood(id) : updateProduct(id, { categoryId }))
+      })
+      if (!isHere()) return
+      const failed = ids.filter((_, index) => results[index]?.status === 'rejected')
+      if (failed.length === ids.length) {
+        error.value = t('prod.actionFailed')
+        return
+      }
+      sheet.value = ''
+      if (failed.length > 0) {
+        message.value = t('prod.partial', { done: ids.length - failed.length, failed: failed.length })
+      }
+      selected.value = []
+      await reloadProducts()
+      if (isHere())
+        selected.value = failed.filter((id) => products.value.some((product) => product.id === id))
+    })
+  }
+
+  return {
+    isManaging,
+    selected,
+    actionIds,
+    actionName,
+    targetCategory,
+    error,
+    isAllSelected,
+    toggle,
+    toggleAll,
+    toggleManage,
+    reset,
+    prepareAction,
+    openActions,
+    runAction,
+  }
+}

@@ -1,0 +1,144 @@
+import { ref } from 'vue'
+import { useI18n } from 'vue-i18n'
+import {
+  createStoreCategory,
+  deleteCategory,
+  listStoreCategories,
+  updateCategory,
+  type ProductCategory,
+} from '@/core/api/productCategories'
+import { latestWins } from '@/core/async/latestWins'
+import { errorCode } from '@/core/http/errors'
+import { checkCategoryName, clientErrorText, countProductsByCategory } from '../categories'
+import type { CatalogVisit } from './catalogVisit'
+
+export type Categories = ReturnType<typeof useCategories>
+
+/** The categories of the store that is shown: to choose from, to name, to delete. */
+export function useCategories({ storeId, categoryId, sheet, message, write, reloadProducts }: CatalogVisit) {
+  const { t } = useI18n()
+  const categories = ref<ProductCategory[]>([])
+  const hasFailed = ref(false)
+  /** Null where a category's products have not been counted. */
+  const counts = ref<ReadonlyMap<number, number | null>>(new Map())
+  /** Null for a new one. */
+  const editing = ref<ProductCategory | null>(null)
+  const name = ref('')
+  const error = ref('')
+
+  const beginLoad = latestWins()
+  const beginCount = latestWins()
+
+  function reset(): void {
+    beginLoad()
+    beginCount()
+    categories.value = []
+    hasFailed.value = false
+  }
+
+  async function loadCategories(): Promise<void> {
+    const store = storeId.value
+    if (!store) return
+    const isCurrent = beginLoad()
+    hasFailed.value = false
+    try {
+      const { data } = await listStoreCategories(store)
+      if (!isCurrent()) return
+      categories.value = (data ?? []).filter((category) => category.storeId === store)
+      if (!categories.value.some(({ id }) => id === categoryId.value)) categoryId.value = 0
+    } catch {
+      if (isCurrent()) hasFailed.value = true
+    }
+  }
+
+  async function retryCategories(): Promise<void> {
+    await loadCategories()
+    if (!hasFailed.value) await reloadProducts()
+  }
+
+  async function countProducts(): Promise<void> {
+    const isCurrent = beginCount()
+    const ids = categories.value.map(({ id }) => id)
+    const counted = await countProductsByCategory(storeId.value, ids, isCurrent)
+    if (isCurrent()) counts.value = counted
+  }
+
+  function openCategories(): void {
+    counts.value = new Map()
+    error.value = ''
+    sheet.value = 'categories'
+    void countProducts()
+  }
+
+  function editCategory(category: ProductCategory | null): void {
+    editing.value = category
+    name.value = category?.name ?? ''
+    error.value = ''
+    sheet.value = 'category'
+  }
+
+  async function showChange(isHere: () => boolean): Promise<void> {
+    sheet.value = 'categories'
+    await loadCategories()
+    if (!isHere()) return
+    void countProducts()
+    await reloadProducts()
+  }
+
+  function saveCategory(): Promise<void> {
+    return write(async (isHere) => {
+      const category = editing.value
+      const wanted = name.value.trim()
+      if (wanted === category?.name) {
+        sheet.value = 'categories'
+        return
+      }
+      const problem = checkCategoryName(wanted, categories.value, category?.id)
+      error.value = problem && t(problem)
+      if (problem) return
+      try {
+        if (category) await updateCategory(category.id, { name: wanted, sortOrder: category.sortOrder ?? 0 })
+        else await createStoreCategory(storeId.value, wanted)
+      } catch (failure) {
+        if (isHere()) error.value = clientErrorText(failure, t('prod.categorySaveFailed'))
+        return
+      }
+      if (isHere()) await showChange(isHere)
+    })
+  }
+
+  function removeCategory({ id }: ProductCategory): Promise<void> {
+    return write(async (isHere) => {
+      error.value = ''
+      try {
+        await deleteCategory(id)
+      } catch (failure) {
+        if (!isHere()) return
+        // The answer to an earlier try was lost, or a colleague was faster: it is gone, as was wanted.
+        if (errorCode(failure) !== 404) {
+          error.value = clientErrorText(failure, t('prod.categoryDeleteFailed'))
+          return
+        }
+      }
+      if (!isHere()) return
+      message.value = t('prod.categoryDeleted')
+      await showChange(isHere)
+    })
+  }
+
+  return {
+    categories,
+    hasFailed,
+    counts,
+    editing,
+    name,
+    error,
+    reset,
+    loadCategories,
+    retryCategories,
+    openCategories,
+    editCategory,
+    saveCategory,
+    removeCategory,
+  }
+}

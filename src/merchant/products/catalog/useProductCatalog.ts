@@ -1,0 +1,137 @@
+import { computed, ref, watch } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import { latestWins } from '@/core/async/latestWins'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
+import { useContextStore } from '@/core/stores/context'
+import { useUserStore } from '@/core/stores/user'
+import type { CatalogSheet, CatalogVisit } from './catalogVisit'
+import { useBulkActions } from './useBulkActions'
+import { useCategories } from './useCategories'
+import { useProductList } from './useProductList'
+
+/** The products of one store: which store, which of its products, and what can be done with them. */
+export function useProductCatalog() {
+  const route = useRoute()
+  const router = useRouter()
+  const writeQuery = usePageQuery()
+  const user = useUserStore()
+  const context = useContextStore()
+
+  /** 0 while none is chosen. */
+  const storeId = ref(0)
+  const categoryId = ref(0)
+  const storeError = ref<'' | 'prod.storeFailed' | 'prod.storeUnavailable'>('')
+  const isStarting = ref(true)
+  const isBusy = ref(false)
+  const sheet = ref<CatalogSheet>('')
+  const message = ref('')
+
+  const isStoreKnown = (id: number) => context.stores.some((store) => store.id === id)
+  const hasStore = computed(() => isStoreKnown(storeId.value) && !storeError.value && !isStarting.value)
+
+  const begin = latestWins()
+  let isThisVisit = begin()
+
+  const write: CatalogVisit['write'] = async (work) => {
+    if (isBusy.value || !hasStore.value) return
+    const isHere = isThisVisit
+    isBusy.value = true
+    await work(isHere)
+    if (isHere()) isBusy.value = false
+  }
+
+  const list = useProductList(
+    () => storeId.value,
+    () => categoryId.value,
+  )
+  const visit: CatalogVisit = {
+    ...{ storeId, categoryId, sheet, message, write },
+    async reloadProducts() {
+      bulk.selected.value = []
+      await list.loadProducts(true)
+    },
+  }
+  const categories = useCategories(visit)
+  const bulk = useBulkActions(visit, list.products, categories)
+
+  /** The store that the address names, else the one that the merchant chose last; 0 for none. */
+  function wantedStore(): number {
+    const asked = route.query.storeId
+    return Number(asked ? asked : context.currentStoreId) || 0
+  }
+
+  async function initialize(): Promise<void> {
+    const isHere = begin()
+    isThisVisit = isHere
+    isStarting.value = true
+    isBusy.value = false
+    storeId.value = 0
+    storeError.value = ''
+    sheet.value = ''
+    message.value = ''
+    list.reset()
+    categories.reset()
+    bulk.reset()
+
+    await context.loadStores(true, { silent: true })
+    if (!isHere()) return
+    const wanted = wantedStore()
+    if (context.storesError) storeError.value = 'prod.storeFailed'
+    else if (isStoreKnown(wanted)) storeId.value = wanted
+    else if (wanted) storeError.value = 'prod.storeUnavailable'
+    isStarting.value = false
+    if (!hasStore.value) return
+
+    context.selectStore(wanted)
+    categoryId.value = Number(route.query.categoryId) || 0
+    await categories.loadCategories()
+    if (isHere()) await list.loadProducts(true)
+  }
+  // After the page has been drawn anew: when the address leads elsewhere, the page is gone by then.
+  watch([() => user.userInfo?.id, () => route.query.storeId], () => user.userInfo && initialize(), {
+    flush: 'post',
+  })
+  void initialize()
+
+  function selectStore(id: number): void {
+    if (isBusy.value || !isStoreKnown(id)) return
+    context.selectStore(id)
+    void writeQuery(({ categoryId: _, ...query }) => ({ ...query, storeId: String(id) }))
+  }
+
+  function selectCategory(id: number): void {
+    if (isBusy.value || id === categoryId.value) return
+    categoryId.value = id
+    void visit.reloadProducts()
+  }
+
+  function search(): void {
+    bulk.selected.value = []
+    void list.search()
+  }
+
+  function addProduct(): void {
+    if (!hasStore.value) return
+    const query = { storeId: storeId.value, ...(categoryId.value ? { categoryId: categoryId.value } : {}) }
+    void router.push({ path: '/product/create', query })
+  }
+
+  return {
+    storeId,
+    categoryId,
+    storeError,
+    isStarting,
+    isBusy,
+    hasStore,
+    sheet,
+    message,
+    list,
+    categories,
+    bulk,
+    initialize,
+    selectStore,
+    selectCategory,
+    search,
+    addProduct,
+  }
+}
