@@ -14,9 +14,14 @@ let session: BleSession
 
 async function connect(): Promise<void> {
   const link = await getBleLink()
-  const [nearest] = await link.scan(undefined, 60)
+  const [nearest] = await link.scan(undefined, 300)
   if (!nearest) throw new Error('Nothing is nearby.')
   session = await link.connect(nearest)
+}
+
+async function pair(): Promise<void> {
+  await connect()
+  await session.confirm()
 }
 
 beforeEach(async () => {
@@ -26,10 +31,10 @@ beforeEach(async () => {
   )
   await bluetooth.resetDisplays()
   bluetooth.displays.pace = 20
-  await connect()
 })
 
 it('puts a new display on Wi-Fi once both show the same code', async () => {
+  await connect()
   const shown = bluetooth.screens().map(({ main }) => main.replace(' ', ''))
   expect(shown).toContain(session.pairingCode)
   await expect(session.scanWifi()).rejects.toMatchObject({ code: 'not_confirmed' })
@@ -49,7 +54,7 @@ it('puts a new display on Wi-Fi once both show the same code', async () => {
 })
 
 it('goes on joining after the link dropped, and says later how it ended', async () => {
-  await session.confirm()
+  await pair()
   const closed = vi.fn()
   session.onClose(closed)
   bluetooth.displays.pace = 300
@@ -58,15 +63,14 @@ it('goes on joining after the link dropped, and says later how it ended', async 
   expect(closed).toHaveBeenCalledOnce()
 
   bluetooth.displays.pace = 20
-  await connect()
-  await session.confirm()
+  await pair()
   expect(await session.opResult('00112233aabbccdd')).toMatchObject({ state: 'processing' })
   const outcome = async () => (await session.opResult('00112233aabbccdd')).state
   await vi.waitFor(async () => expect(await outcome()).toBe('succeeded'), 5000)
 })
 
 it('goes back to the network that worked when a change fails', async () => {
-  await session.confirm()
+  await pair()
   await session.connectWifi(SHOP)
   bluetooth.displays.nextRefusal = 'dhcp_failed'
   await expect(
@@ -78,7 +82,7 @@ it('goes back to the network that worked when a change fails', async () => {
 })
 
 it('runs a request that comes twice only once', async () => {
-  await session.confirm()
+  await pair()
   const id = '00112233aabbccdd'
   await session.connectWifi(SHOP, undefined, id)
   const again = session.connectWifi({ ...SHOP, password: 'wonton-2025' }, undefined, id)

@@ -10,6 +10,9 @@ import type { PhoneLine } from './displays/phoneLine'
 import { placeScreens } from './displays/placeScreens'
 
 const MTU = 185
+/** How often displays tell their names, and how long connecting to one takes. */
+const ADVERTISING = 250
+const CONNECTING = 300
 
 let isOn = true
 let scan: ReturnType<typeof setInterval> | undefined
@@ -48,7 +51,7 @@ export const bluetooth = {
   permission: 'granted' as 'granted' | 'denied',
   /** Older Android versions find nothing without the location services. */
   location: true,
-  /** `pace` is how long each step of a display takes, `nextRefusal` how its next change of Wi-Fi fails. */
+  /** `pace` is how long a display takes for each step of joining a network, `nextRefusal` how its next change of Wi-Fi fails. */
   displays: surroundings,
   dropLink: endConnection,
   async resetDisplays(): Promise<void> {
@@ -96,14 +99,14 @@ definePlugin('BluetoothLe', {
     needOn()
     await findDisplays()
     endScan()
-    scan = setInterval(advertise, surroundings.pace / 2)
+    scan = setInterval(advertise, ADVERTISING)
   },
   stopLEScan: endScan,
 
   connect: async ({ deviceId }: { deviceId: string }) => {
     needOn()
     const display = (await findDisplays()).find((one) => addressOf(one) === deviceId)
-    await new Promise((done) => setTimeout(done, surroundings.pace / 2))
+    await new Promise((done) => setTimeout(done, CONNECTING))
     if (!display || !isOn) throw new Error('Connection timeout.')
     endConnection()
     const notify = (frame: Uint8Array) => {

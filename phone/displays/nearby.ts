@@ -1,11 +1,6 @@
 import { phoneStorage } from '@/core/storage/phoneStorage'
-import {
-  createDisplay,
-  type Display,
-  type DisplayMemory,
-  type KnownDisplay,
-  type Surroundings,
-} from './display'
+import { createDisplay, type Display, type KnownDisplay } from './display'
+import type { Surroundings, WifiMemory } from './wifi'
 
 /** The displays that a phone in Mei's shop on Nathan Road receives, by their ids in the service, and how well. */
 const NEARBY: Readonly<Record<number, number>> = {
@@ -37,12 +32,11 @@ async function reportOnline(id: number, online: boolean): Promise<void> {
   await fetch('/service/displays', { method: 'POST', body: JSON.stringify({ id, online }) })
 }
 
-const readMemory = () =>
-  JSON.parse(phoneStorage.read(MEMORY) ?? '{}') as Partial<Record<number, DisplayMemory>>
+const readMemory = () => JSON.parse(phoneStorage.read(MEMORY) ?? '{}') as Partial<Record<number, WifiMemory>>
 
 function changed(): void {
-  const memory = Object.fromEntries(displays.map(({ id, state }) => [id, state]))
-  phoneStorage.write(MEMORY, JSON.stringify(memory))
+  const memories = Object.fromEntries(displays.map(({ id, memory }) => [id, memory]))
+  phoneStorage.write(MEMORY, JSON.stringify(memories))
   listeners.forEach((listener) => listener())
 }
 
@@ -78,7 +72,7 @@ export async function findDisplays(): Promise<readonly Display[]> {
 
 /** What somebody put on Wi-Fi and did not bind is as good as new again. */
 export async function resetDisplays(): Promise<void> {
-  const setUp = displays.filter(({ known, state }) => !known.isBound && state.changes.length > 0)
+  const setUp = displays.filter(({ known, memory }) => !known.isBound && memory.changes.length > 0)
   displays = []
   phoneStorage.remove(MEMORY)
   await Promise.all(setUp.map(({ id }) => reportOnline(id, false)))

@@ -32,23 +32,22 @@ export interface BleRequest {
 type Message = Record<string, unknown>
 type Timer = ReturnType<typeof setTimeout>
 
-interface PendingRequest {
+interface Waiting<T> {
+  resolve: (value: T) => void
+  reject: (error: BleError) => void
+}
+
+interface PendingRequest extends Waiting<unknown> {
   onProgress?: (stage: string) => void
   /** Kept until the display has them. */
   bytes: Bytes | null
   wasResent: boolean
-  timeoutTimer: Timer
   ackTimer?: Timer
-  succeed: (data: unknown) => void
-  fail: (error: BleError) => void
-}
-
-interface HelloWaiter {
-  resolve: (reply: Message) => void
-  reject: (error: BleError) => void
 }
 
 export const newBleRequestId = (): string => bytesToHex(crypto.getRandomValues(new Uint8Array(8)))
+
+const gaveUp = () => new BleError('timeout', undefined, true)
 
 /** Runs one task after another, whether or not the one before succeeded. */
 function createQueue() {
@@ -84,7 +83,7 @@ export class BleRpcChannel {
   private readonly eventListeners = new Set<(type: string, data: unknown) => void>()
   private readonly closeListeners = new Set<(error: BleError) => void>()
   private cipher: BleCipher | null = null
-  private helloWaiter: HelloWaiter | null = null
+  private greeting: Waiting<Message> | null = null
   private nextMessageId = 0
   private isClosed = false
 
@@ -107,21 +106,14 @@ export class BleRpcChannel {
       pub: bytesToBase64(pub),
       nonce: bytesToBase64(nonce),
     }
+    let timer: Timer | undefined
     const reply = await new Promise<Message>((resolve, reject) => {
-      const timer = setTimeout(
-        () => settle(() => reject(new BleError('timeout', undefined, true))),
-        this.timing.helloMs,
-      )
-      const settle = (act: () => void) => {
-        clearTimeout(timer)
-        this.helloWaiter = null
-        act()
-      }
-      this.helloWaiter = {
-        resolve: (message) => settle(() => resolve(message)),
-        reject: (error) => settle(() => reject(error)),
-      }
-      this.send(encodeJsonMessage(request), false).catch((error: BleError) => this.helloWaiter?.reject(error))
+      this.greeting = { resolve, reject }
+      timer = setTimeout(() => reject(gaveUp()), this.timing.helloMs)
+      this.send(encodeJsonMessage(request), false).catch(reject)
+    }).finally(() => {
+      clearTimeout(timer)
+      this.greeting = null
     })
     if (reply.error !== undefined) {
       throw new BleError(asRecord(reply.error).code === 'unsupported' ? 'unsupported' : 'protocol')
@@ -139,24 +131,17 @@ export class BleRpcChannel {
   request({ op, args, timeout, onProgress, id = newBleRequestId() }: BleRequest): Promise<unknown> {
     if (this.isClosed) return Promise.reject(new BleError('disconnected'))
     if (!this.cipher) return Promise.reject(new BleError('not_confirmed'))
+    let timer: Timer | undefined
     return new Promise((resolve, reject) => {
-      const end = (act: () => void) => {
-        if (this.pending.get(id) !== request) return
-        this.pending.delete(id)
-        this.stopAsking(request)
-        clearTimeout(request.timeoutTimer)
-        act()
-      }
-      const request: PendingRequest = {
-        onProgress,
-        bytes: encodeJsonMessage({ id, op, args }),
-        wasResent: false,
-        timeoutTimer: setTimeout(() => request.fail(new BleError('timeout', undefined, true)), timeout),
-        succeed: (data) => end(() => resolve(data)),
-        fail: (error) => end(() => reject(error)),
-      }
+      const bytes = encodeJsonMessage({ id, op, args })
+      const request: PendingRequest = { resolve, reject, onProgress, bytes, wasResent: false }
+      timer = setTimeout(() => reject(gaveUp()), timeout)
       this.pending.set(id, request)
       void this.ask(request)
+    }).finally(() => {
+      clearTimeout(timer)
+      this.stopAsking(this.pending.get(id))
+      this.pending.delete(id)
     })
   }
 
@@ -181,19 +166,20 @@ export class BleRpcChannel {
     try {
       await this.send(request.bytes, true)
     } catch (error) {
-      return request.fail(asBleError(error, 'disconnected'))
+      return request.reject(asBleError(error, 'disconnected'))
     }
     // A long request takes many writes: the display's time to answer begins after the last one.
     if (request.bytes) request.ackTimer = setTimeout(() => this.askAgain(request), this.timing.ackMs)
   }
 
   private askAgain(request: PendingRequest): void {
-    if (request.wasResent) return request.fail(new BleError('timeout', undefined, true))
+    if (request.wasResent) return request.reject(gaveUp())
     request.wasResent = true
     void this.ask(request)
   }
 
-  private stopAsking(request: PendingRequest): void {
+  private stopAsking(request?: PendingRequest): void {
+    if (!request) return
     clearTimeout(request.ackTimer)
     request.bytes = null
   }
@@ -235,7 +221,7 @@ export class BleRpcChannel {
   }
 
   private dispatch(message: Message): void {
-    if (message.kind === 'hello') return this.helloWaiter?.resolve(message)
+    if (message.kind === 'hello') return this.greeting?.resolve(message)
     if (message.kind === 'event') {
       return this.eventListeners.forEach((listener) => listener(String(message.type), message.data))
     }
@@ -248,8 +234,8 @@ export class BleRpcChannel {
         this.stopAsking(request)
         return request.onProgress?.(String(message.stage))
       case 'result':
-        if (message.ok === true) return request.succeed(message.data)
-        return request.fail(new BleError(deviceErrorCode(asRecord(message.error).code), message.data))
+        if (message.ok === true) return request.resolve(message.data)
+        return request.reject(new BleError(deviceErrorCode(asRecord(message.error).code), message.data))
     }
   }
 
@@ -258,8 +244,8 @@ export class BleRpcChannel {
     this.isClosed = true
     this.cipher = null
     this.assembler.reset()
-    this.helloWaiter?.reject(error)
-    for (const request of [...this.pending.values()]) request.fail(error)
+    this.greeting?.reject(error)
+    for (const request of [...this.pending.values()]) request.reject(error)
     const listeners = [...this.closeListeners]
     this.closeListeners.clear()
     this.eventListeners.clear()
