@@ -51,7 +51,7 @@ export function donePage<T>(c: Call, list: readonly T[], show: (record: T) => ob
       ? value
       : refuse(400, 'invalidRequest', { field: name })
   }
-  const size = number('pageSize', 20, 100)
+  const size = number('pageSize', 20, 200)
   const start = (number('page', 1, 1_000_000) - 1) * size
   const page: PagedList<object> = { list: list.slice(start, start + size).map(show), total: list.length }
   return done(c, page)

@@ -97,6 +97,17 @@ function contentOf(work: Work): object {
   }
 }
 
+/** What the app draws a layout from while it has no picture: the first of the shop's dishes in its places. */
+function layoutOf({ madeBy, poster }: Work): Partial<Ad> {
+  if (madeBy !== 'layout without pictures') return {}
+  const slots = [301, 302, 303].map((productId) => ({
+    productId,
+    imageIndex: 0,
+    showFields: ['name', 'price'],
+  }))
+  return { templateId: 3, templateData: { version: 2, slots, topLabel: poster.headline, showLogo: true } }
+}
+
 function adOf(work: Work, start: number): Ad {
   const { id, accountId, name, storeId, daysOld, madeBy, poster, deletedDaysAgo } = work
   const time = start - daysOld * DAY
@@ -119,6 +130,7 @@ function adOf(work: Work, start: number): Ad {
     templateId: 0,
     templateKey: '',
     templateRevision: 0,
+    ...layoutOf(work),
     status: work.status ?? 'draft',
     createdAt: time,
     updatedAt: time,

@@ -20,12 +20,19 @@ export function currentCreation(work: Content): Record<string, unknown> | null {
   return creation.schemaVersion === 2 ? creation : null
 }
 
-const MADE_OTHERWISE = ['upload', 'character', 'task_copy']
+/** The record tells how the work came about, so that a merchant can go on from there. */
+export function isCurrentRecord(work: Content): boolean {
+  return currentCreation(work) !== null || asRecord(parseContentData(work).creationUpload).version === 2
+}
+
+/** The service keeps it as an ad, and a merchant changes it elsewhere, if at all. */
+export function isCarrier({ adType }: Pick<Ad, 'adType'>): boolean {
+  return adType === 'character' || adType === 'task_copy'
+}
 
 /** Such a work can be shown, renamed, played and deleted, but not changed. */
 export function isFromEarlierRelease(work: Pick<Ad, 'contentData' | 'adType'>): boolean {
-  const upload = asRecord(parseContentData(work).creationUpload)
-  return !currentCreation(work) && upload.version !== 2 && !MADE_OTHERWISE.includes(work.adType ?? '')
+  return !isCurrentRecord(work) && work.adType !== 'upload' && !isCarrier(work)
 }
 
 const as = (type: MediaItem['type']) => (url: string) => ({ type, url })
@@ -40,7 +47,7 @@ export function listGeneratedMedia(work: Pick<Ad, 'contentData' | 'assets'> | nu
   return assetMedia(work).filter(({ type }) => type === 'image')
 }
 
-function assetMedia({ assets = [] }: Pick<Ad, 'assets'>): MediaItem[] {
+export function assetMedia({ assets = [] }: Pick<Ad, 'assets'>): MediaItem[] {
   return assets.filter(({ url }) => url).map(({ type, url }) => as(type === 'video' ? 'video' : 'image')(url))
 }
 

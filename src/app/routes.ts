@@ -85,7 +85,7 @@ const pages: RouteRecordRaw[] = [
   page('/create/template', 'creationTemplate', notHere),
   page('/create/canvas', 'creationCanvas', notHere),
   page('/ad/trash', 'adTrash', notHere),
-  page('/ad/:id', 'adDetail', notHere),
+  page('/ad/:id', 'adDetail', () => import('@/ads/detail/AdDetailPage.vue')),
   page('/ad/:id/versions', 'adVersions', notHere),
   page('/ad/:id/info', 'adInfo', notHere),
 ]

@@ -1,0 +1,93 @@
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { Ad } from '@/core/api/adRecord'
+import { apiClient } from '@/core/http/client'
+import { ApiError } from '@/core/http/errors'
+import { messageCatalog } from '@/core/messages/catalog'
+import { signInAs } from '@/core/stores/signInAs'
+import AdDetailPage from './AdDetailPage.vue'
+import { canSetPlayback, canTakeOffline, editWay } from './adWays'
+
+enableAutoUnmount(afterEach)
+
+const creation = { creation: { schemaVersion: 2, method: 'template' } }
+const upload = { creationUpload: { version: 2, media: { kind: 'video', url: 'u.mp4' } } }
+const playback = { state: 'none' }
+
+it.each<[string, Partial<Ad>, string]>([
+  ['a creation', { status: 'reviewing', contentData: creation }, '/create/template, play'],
+  [
+    'an upload',
+    { adType: 'upload', status: 'published', contentData: upload, playback },
+    '/create/upload, play',
+  ],
+  ['an earlier work under review', { status: 'reviewing', contentData: {} }, ''],
+  ['an earlier work that plays', { status: 'published', playback }, 'play'],
+  ['an earlier work without a summary', { status: 'published' }, 'offline'],
+  ['an earlier work that has ended', { status: 'expired' }, 'play'],
+])('offers for %s what can be done with it', (_, changes, ways) => {
+  const work = { id: 5, name: 'Lunch', ...changes }
+  const offered = [editWay(work)?.to.path, canTakeOffline(work) && 'offline', canSetPlayback(work) && 'play']
+  expect(offered.filter(Boolean).join(', ')).toBe(ways)
+})
+
+let answers: Record<string, unknown>
+beforeEach(() => {
+  localStorage.clear()
+  const ad = { id: 5, name: 'Lunch', status: 'draft', contentData: creation }
+  answers = { '/ads/5': ad, '/ads/6': { ...ad, id: 6, name: 'Dinner' } }
+  vi.spyOn(apiClient, 'get').mockImplementation(async (path) => {
+    if (!(path in answers)) throw new ApiError('', { code: 404 })
+    return { code: 0, message: '', data: await answers[path] } as never
+  })
+})
+
+async function open(address: string) {
+  signInAs(1)
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/ad/:id', component: AdDetailPage },
+      { path: '/:elsewhere(.*)', component: { render: () => null } },
+    ],
+  })
+  await router.push(address)
+  const page = mount(RouterView, {
+    global: { plugins: [messageCatalog, router], stubs: { transition: false } },
+    attachTo: document.body,
+  })
+  await flushPromises()
+  return { page, router }
+}
+
+it('opens the choice of a display for who comes to play the ad, and only once', async () => {
+  const { router } = await open('/ad/5?play=1&storeId=2')
+  await vi.waitFor(() => expect(document.querySelector('[role=dialog]')?.textContent).toContain('device'))
+  expect(router.currentRoute.value.fullPath).toBe('/ad/5?storeId=2')
+})
+
+it('tells of a failed generation until that is closed', async () => {
+  answers['/ads/5/active-generation'] = { id: 9, status: 'failed', errorMsg: 'HTTP 429' }
+  const { page } = await open('/ad/5')
+  expect(page.text()).toContain('Too many requests')
+  await page.get('[aria-label="Close"]').trigger('click')
+  expect(page.text()).not.toContain('Too many requests')
+  page.unmount()
+  expect((await open('/ad/5')).page.text()).not.toContain('Too many requests')
+})
+
+it('shows the ad that was opened last, however late the first one comes', async () => {
+  let answerFirst = (_: unknown) => {}
+  const first = answers['/ads/5']
+  answers['/ads/5'] = new Promise((answer) => (answerFirst = answer))
+  const { page, router } = await open('/ad/5')
+  await router.push('/ad/6')
+  await flushPromises()
+  answerFirst(first)
+  await flushPromises()
+  expect(page.text()).toContain('Dinner')
+  await router.push('/ad/none')
+  await flushPromises()
+  expect(page.text()).toContain('This ad is unavailable')
+})

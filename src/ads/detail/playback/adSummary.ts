@@ -1,0 +1,91 @@
+import { parseContentData, type Ad } from '@/core/api/adRecord'
+import { formatDateTime } from '@/core/format/time'
+import { asRecord } from '@/core/records'
+import type { Translate } from '@/tasks/delivery/deliveryTexts'
+import { isPendingOrActive } from '@/tasks/schedule/playing'
+import { isOpenEndTime, readTime } from '@/tasks/schedule/schedule'
+import type { Tone } from '@/ui/tone'
+import { currentCreation, isCurrentRecord, listGeneratedMedia } from '../../adContent'
+import { adPlayback, adSchedules, type AdPlaybackTask, type AdScheduleEntry } from '../../adPlayback'
+import { adStatusBadge } from '../../adStatus'
+import { workStatusLabel } from '../../playbackStatus'
+
+interface Badge {
+  label: string
+  tone: Tone
+}
+
+/** The tasks that play a work now or later, in the order of the service. */
+export function currentTasks(work: Ad): AdPlaybackTask[] {
+  return (adPlayback(work)?.tasks ?? []).filter(({ delivery }) => !delivery?.ended)
+}
+
+/** The same for a work without a summary. */
+export function liveSchedules(work: Ad): AdScheduleEntry[] {
+  return adSchedules(work).filter(isPendingOrActive)
+}
+
+/** The state of a work: first that of its making, then what it plays, then how far it came. */
+export function adBadge(translate: Translate, work: Ad): Badge {
+  const playback = adPlayback(work)
+  return (
+    (work.status === 'draft' && draftBadge(translate, work)) ||
+    workStatusLabel(translate, playback) ||
+    adStatusBadge(translate, work)
+  )
+}
+
+function draftBadge(translate: Translate, work: Ad): Badge | null {
+  if (!isCurrentRecord(work)) return null
+  if (currentCreation(work)) {
+    const { latestGenStatus } = work
+    if (latestGenStatus === 'pending' || latestGenStatus === 'processing') {
+      return { label: translate('ad.generating'), tone: 'warning' }
+    }
+    if (latestGenStatus === 'failed') return { label: translate('ad.generateFail'), tone: 'danger' }
+  }
+  const { url } = asRecord(asRecord(parseContentData(work).creationUpload).media)
+  const hasMedia = listGeneratedMedia(work).length > 0 || Boolean(url)
+  const isUsed = (adPlayback(work)?.state ?? 'none') !== 'none'
+  return hasMedia && !isUsed ? { label: translate('creatorFlow.notPublished'), tone: 'warning' } : null
+}
+
+const distinct = (ids: readonly unknown[]) => new Set(ids).size
+
+const SUMMARIES = new Map([
+  ['reviewing', 'adDetail.summaryReviewing'],
+  ['approved', 'adDetail.summaryApproved'],
+  ['expired', 'adDetail.summaryStopped'],
+  ['offline', 'adDetail.summaryStopped'],
+])
+
+/** On how many screens a work is, and until when; else what happens next with it. */
+export function adSummary(translate: Translate, work: Ad): string {
+  const playback = adPlayback(work)
+  if (work.status !== 'published' && !playback?.activeTasks) {
+    return translate(SUMMARIES.get(work.status ?? '') ?? 'adDetail.summaryDraft')
+  }
+  const schedules = liveSchedules(work)
+  const n = playback?.deviceCount ?? distinct(schedules.map(({ deviceId }) => deviceId))
+  if (!n) return translate('adDetail.summaryNoSchedule')
+  const end = [...currentTasks(work), ...schedules]
+    .map(({ endTime }) => endTime)
+    .filter(Boolean)
+    .sort((a, b) => readTime(a) - readTime(b))
+    .at(-1)
+  const until =
+    end && !isOpenEndTime(end) && translate('adDetail.summaryUntil', { date: formatDateTime(end) })
+  return [translate('adDetail.summaryPublished', { n }, n), until].filter(Boolean).join(' · ')
+}
+
+/** The displays that are to show a work and cannot say whether they do. */
+export function offlineScreens(work: Ad): number {
+  if (adPlayback(work)) {
+    const unseen = currentTasks(work).filter(({ delivery }) => !delivery?.deviceOnline)
+    return distinct(unseen.map(({ deviceId }) => deviceId))
+  }
+  const statuses = new Map(
+    liveSchedules(work).flatMap(({ deviceId, device }) => (device ? [[deviceId, device.status]] : [])),
+  )
+  return [...statuses.values()].filter((status) => status !== 'online').length
+}

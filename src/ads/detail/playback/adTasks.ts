@@ -1,0 +1,79 @@
+import type { Ad } from '@/core/api/adRecord'
+import { formatDateTime } from '@/core/format/time'
+import { deliveryBadge, endReasonText, type Translate } from '@/tasks/delivery/deliveryTexts'
+import { isOpenEndTime } from '@/tasks/schedule/schedule'
+import type { Tone } from '@/ui/tone'
+import type { AdPlaybackTask } from '../../adPlayback'
+import { isTaskOnScreen } from '../../playbackStatus'
+import { currentTasks } from './adSummary'
+
+interface Badge {
+  label: string
+  tone: Tone
+}
+
+/** What a merchant reads about one task that plays a work. */
+export interface AdTaskTexts {
+  /** What a press does. */
+  label: string
+  display: string
+  badges: Badge[]
+  /** Empty for a task that has ended. */
+  place: string
+  origin: string
+  time: string
+  isLit: boolean
+}
+
+const joined = (...parts: (string | false)[]) => parts.filter(Boolean).join(' · ')
+const timeText = (time: string) => formatDateTime(time) || '-'
+
+export function adTaskTexts(translate: Translate, task: AdPlaybackTask, adId: number): AdTaskTexts {
+  const { delivery, direct, taskName } = task
+  const hasEnded = Boolean(delivery?.ended)
+  const isOfOtherVersion = direct && !hasEnded && task.adId !== adId
+  return {
+    label: translate('td.viewDetail', { name: taskName || translate('adDetail.unnamed') }),
+    display: task.deviceName || translate('adDetail.deviceFallback', { id: task.deviceId }),
+    badges: hasEnded ? [endedBadge(translate, task)] : currentBadges(translate, task),
+    place: hasEnded ? '' : joined(task.storeName, task.placement || translate('adDetail.work.noPlacement')),
+    origin: joined(
+      direct ? translate('adDetail.work.direct') : translate('adDetail.work.deviceTask', { name: taskName }),
+      isOfOtherVersion && translate('adDetail.work.olderVersion'),
+    ),
+    time: spanText(translate, task),
+    isLit: !hasEnded && Boolean(delivery?.deviceOnline),
+  }
+}
+
+/** None for a state that only a newer service knows. */
+function currentBadges(translate: Translate, task: AdPlaybackTask): Badge[] {
+  const label = isTaskOnScreen(task)
+    ? translate('dev.rc.stage.playing')
+    : deliveryBadge(translate, task)?.label
+  return label ? [{ label, tone: task.delivery?.state === 'recovering' ? 'warning' : 'success' }] : []
+}
+
+function endedBadge(translate: Translate, { delivery, direct }: AdPlaybackTask): Badge {
+  const wasWithdrawn = direct && delivery?.endReason === 'cancelled'
+  const label = wasWithdrawn
+    ? translate('me.workWithdrawn')
+    : endReasonText(translate, delivery?.endReason, delivery)
+  return { label, tone: 'neutral' }
+}
+
+function spanText(translate: Translate, { startTime, endTime }: AdPlaybackTask): string {
+  const start = timeText(startTime)
+  return isOpenEndTime(endTime)
+    ? joined(translate('adDetail.work.startFrom', { start }), translate('adDetail.work.untilStopped'))
+    : `${start} – ${timeText(endTime)}`
+}
+
+/** Published from the work itself and not begun: only these can be taken back from its page. */
+export function withdrawableTasks(work: Ad): AdPlaybackTask[] {
+  return currentTasks(work).filter(({ direct, started }) => direct && !started)
+}
+
+export function hasStartedDirectTask(work: Ad): boolean {
+  return currentTasks(work).some(({ direct, started }) => direct && started)
+}

@@ -1,0 +1,34 @@
+import type { Ad } from '@/core/api/adRecord'
+import type { Translate } from '@/tasks/delivery/deliveryTexts'
+import { canShareTarget } from '@/sharing/paths'
+import type { ShareItem } from '@/sharing/records'
+import type { SharedMedium } from '@/sharing/target'
+
+/** One medium of a work that this phone can share. */
+export interface ShareEntry {
+  type: ShareItem['type']
+  url: string
+  /** Its number among the work's media; 0 for the only one. */
+  number: number
+}
+
+export function shareEntries(items: readonly ShareItem[]): ShareEntry[] {
+  return items
+    .filter(({ type }) => canShareTarget({ kind: 'asset', mediaKind: type }))
+    .map(({ type, url, index }) => ({ type, url, number: items.length > 1 ? index + 1 : 0 }))
+}
+
+export function sharedMedium(
+  translate: Translate,
+  { id, name }: Ad,
+  { type, url, number }: ShareEntry,
+): SharedMedium {
+  const title = name || translate('adDetail.unnamed')
+  return {
+    kind: 'asset',
+    adId: id,
+    mediaKind: type,
+    mediaUrl: url,
+    title: number ? `${title} · ${translate('share.entry.pickItem', { n: number })}` : title,
+  }
+}

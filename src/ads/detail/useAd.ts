@@ -1,0 +1,34 @@
+import { ref, shallowRef } from 'vue'
+import { showToast } from 'vant'
+import { useI18n } from 'vue-i18n'
+import { latestWins } from '@/core/async/latestWins'
+import type { Ad } from '@/core/api/adRecord'
+import { getAd } from '@/core/api/ads'
+
+/** One work as the service has it. A work that was shown once stays when it cannot be read again. */
+export function useAd(adId: number) {
+  const { t } = useI18n()
+  const ad = shallowRef<Ad | null>(null)
+  const isLoading = ref(true)
+  const isUnavailable = ref(false)
+  const begin = latestWins()
+
+  /** False also when nobody waits for the answer any more. */
+  async function load(): Promise<boolean> {
+    const isCurrent = begin()
+    isLoading.value = true
+    const answer = await getAd(adId).catch(() => null)
+    if (!isCurrent()) return false
+    isLoading.value = false
+    if (answer?.data?.id) {
+      ad.value = answer.data
+      isUnavailable.value = false
+      return true
+    }
+    if (ad.value) showToast(t('adDetail.loadFailed'))
+    else isUnavailable.value = true
+    return false
+  }
+
+  return { ad, isLoading, isUnavailable, load }
+}
