@@ -12,6 +12,7 @@ import { characterRoutes } from './ads/characters'
 import { generationRoutes } from './ads/generation'
 import { libraryRoutes } from './ads/library'
 import { playableMediaRoutes } from './ads/playableMedia'
+import { dueProductPhotos, productPhotoRoutes } from './ads/productPhotos'
 import { sharingRoutes } from './ads/sharing'
 import { billingRoutes } from './billing/billing'
 import { controlRoutes } from './control/control'
@@ -67,6 +68,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   api.use('/upload/*', wholeUpload)
   api.use(switchedAnswers)
   api.use(dueApprovals)
+  api.use(dueProductPhotos)
   openAuthRoutes(api)
   openRegistrationRoutes(api)
   openRecoveryRoutes(api)
@@ -87,6 +89,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   displayRoutes(api)
   taskRecordRoutes(api)
   unbindingRoutes(api)
+  productPhotoRoutes(api)
   generationRoutes(api)
   adRoutes(api)
   libraryRoutes(api)

@@ -57,7 +57,7 @@ export function generationsOf(world: World, adId: number): Generation[] {
 }
 
 /** A brief that names one of the service's refusals gets it, so that each can be tried by hand. */
-function refuseGeneration(c: Call, request: Fields, words: string): void {
+export function refuseGeneration(c: Call, request: Fields, words: string): void {
   const world = c.get('world')
   const names = (reason: string) => words.includes(reason) || world.features.refuseGeneration === reason
   const products = request

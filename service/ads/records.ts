@@ -62,6 +62,13 @@ export interface Generation {
   visualBrief: string
 }
 
+/** A photo that the AI makes of a product. */
+export interface ProductPhoto extends Generation {
+  productId: number
+  /** It came to its end, and the product has it if there was room. */
+  isPlaced: boolean
+}
+
 export interface FavoriteCharacter {
   id: number
   accountId: number

@@ -1,6 +1,6 @@
 import type { CharacterRef } from '@/core/api/characters'
 import type { Account, AIConsent, Challenge, Grant, Session } from '../account/records'
-import type { Ad, FavoriteCharacter, Generation } from '../ads/records'
+import type { Ad, FavoriteCharacter, Generation, ProductPhoto } from '../ads/records'
 import type { Subscription } from '../billing/records'
 import type { Display, PlaybackTask } from '../displays/records'
 import type { Medium } from '../media/records'
@@ -34,6 +34,7 @@ export interface State {
   lostSubmissions: string[]
   ads: Ad[]
   generations: Generation[]
+  productPhotos: ProductPhoto[]
   characters: FavoriteCharacter[]
   defaultCharacters: (CharacterRef & { accountId: number })[]
   feedback: Feedback[]

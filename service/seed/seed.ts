@@ -97,6 +97,7 @@ export function seedState(start: number): State {
     noticeBoxes: [{ accountId: mei.id, readUntil: start - 3 * DAY, deletedUntil: 0, marks: [], choices: [] }],
     bindingAttempts: [],
     lostSubmissions: [],
+    productPhotos: [],
     publishReviews: seedReviews(start),
     playbackChanges: displays.playbackChanges,
     subscriptions: seedPlans(start),

@@ -7,7 +7,7 @@ import { isoTime } from '../core/time'
 import { nextId, now, type World } from '../core/world'
 import type { Product } from './records'
 
-const MOST_MEDIA = 6
+export const MOST_MEDIA = 6
 
 /** Older products hold the list as JSON text. */
 export function mediaOf({ media = [] }: Product): readonly ProductMediaItem[] {

@@ -14,6 +14,7 @@ declare module 'vue-router' {
 type Page = () => Promise<object>
 
 const notHere: Page = () => import('./NotHerePage.vue')
+const productEditor: Page = () => import('@/merchant/products/editor/ProductEditorPage.vue')
 
 const pages: RouteRecordRaw[] = [
   page('/login', 'login', () => import('@/account/sign-in/LoginPage.vue'), { public: true }),
@@ -77,8 +78,8 @@ const pages: RouteRecordRaw[] = [
   page('/products', 'products', () => import('@/merchant/products/catalog/ProductListPage.vue'), {
     tab: 'profile',
   }),
-  page('/product/create', 'productCreate', notHere),
-  page('/product/:id', 'productDetail', notHere),
+  page('/product/create', 'productCreate', productEditor),
+  page('/product/:id', 'productDetail', productEditor),
   page('/create', 'creationEntry', () => import('@/creation/CreationEntryPage.vue')),
   page('/create/upload', 'creationUpload', () => import('@/creation/upload/CreationUploadPage.vue')),
   page('/create/ai', 'creationAI', notHere),

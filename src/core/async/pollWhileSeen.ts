@@ -16,7 +16,7 @@ type Load = (isCurrent: () => boolean, isReturn: boolean) => Promise<unknown>
  */
 export function pollWhileSeen(
   load: Load,
-  pause: number,
+  pause: number | (() => number),
   isOpen: () => boolean = () => true,
 ): (isReturn?: boolean) => Promise<void> {
   const begin = latestWins()
@@ -33,7 +33,8 @@ export function pollWhileSeen(
     latest = isCurrent
     // The load tells its own failures; the next one comes all the same.
     await load(isCurrent, isReturn).catch(() => {})
-    if (latest === isCurrent && isSeen() && isOpen()) timer = setTimeout(refresh, pause)
+    if (latest === isCurrent && isSeen() && isOpen())
+      timer = setTimeout(refresh, typeof pause === 'number' ? pause : pause())
   }
 
   function follow(): void {

@@ -1,6 +1,7 @@
 import { nextTick, onBeforeUnmount, ref, watch } from 'vue'
 import { isRtl } from '@/core/messages/catalog'
 import { isCalm } from './isCalm'
+import { swallowClick } from './swallowClick'
 import './dragOrder.css'
 
 interface DragOrderOptions {
@@ -90,16 +91,6 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
     if (!isCalm())
       held?.animate([{ translate }, { translate: 'none' }], { duration: 120, easing: 'ease-out' })
     held = undefined
-  }
-
-  /** The click that ends a drag chooses nothing. */
-  function swallowClick(): void {
-    const once = new AbortController()
-    window.addEventListener('click', (event) => event.stopPropagation(), {
-      capture: true,
-      signal: once.signal,
-    })
-    setTimeout(() => once.abort())
   }
 
   /** The middle of an entry's place on the screen, wherever it is on its way there. */

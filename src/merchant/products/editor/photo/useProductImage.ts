@@ -1,0 +1,129 @@
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import { showToast } from 'vant'
+import { getGenerationTask } from '@/core/api/generations'
+import { createProductImageTask, getProduct, isProductNotFound } from '@/core/api/products'
+import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { errorCode, isAIConsentRequiredError, isBillingBlockError } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { useUserStore } from '@/core/stores/user'
+import { PRODUCT_MEDIA_MAX } from '../../mediaFiles'
+import type { ProductFormState } from '../useProductForm'
+import { imageJobOf, resultImage, type ProductImageJob } from './imageJob'
+
+const PAUSE = 2500
+const SLOW_PAUSE = 15_000
+const SLOW_AFTER = 600_000
+
+interface Editor {
+  record: ProductFormState
+  /** What the page says went wrong. */
+  error: Ref<string>
+  /** Notes which product is shown; the result tells whether it still is. */
+  whileShown: () => () => boolean
+  markMissing: () => void
+}
+
+/** The AI makes a photo of the saved product. It goes on without the page, and is found on the next visit. */
+export function useProductImage({ record, error, whileShown, markMissing }: Editor) {
+  const { form, savedId } = record
+  const user = useUserStore()
+  const isAdmin = computed(() => /^(super_)?admin$/.test(user.userInfo?.role ?? ''))
+  /** Chosen by an administrator; empty for the service's own choice. */
+  const genModel = ref('')
+
+  const job = shallowRef<ProductImageJob | null>(null)
+  const starting = ref(false)
+  const generating = computed(() => starting.value || job.value !== null)
+  const keptOf = (productId: number) => imageJobOf(user.userInfo?.id, productId)
+  const isSlow = () => job.value !== null && Date.now() - job.value.started > SLOW_AFTER
+
+  const check = pollWhileSeen(
+    async (isCurrent) => {
+      if (!job.value) return
+      if (isSlow()) error.value = t('prod.aiUnconfirmed')
+      const task = await getGenerationTask(job.value.taskId, { silent: true }).catch((failure) => {
+        // A task that nobody knows any more would lock the product for ever.
+        if (isCurrent() && errorCode(failure) === 404) end('prod.aiUnconfirmed')
+        throw failure
+      })
+      if (!isCurrent()) return
+      if (task.data.status === 'failed') end('productPage.aiGenFailed')
+      else if (task.data.status === 'done') await finish(resultImage(task.data.resultData), isCurrent)
+    },
+    () => (isSlow() ? SLOW_PAUSE : PAUSE),
+    () => job.value !== null,
+  )
+
+  async function finish(url: string, isCurrent: () => boolean): Promise<void> {
+    const { data: product } = await getProduct(savedId.value, { silent: true }).catch((failure) => {
+      if (isCurrent() && isProductNotFound(failure)) markMissing()
+      throw failure
+    })
+    if (!isCurrent() || product.id !== savedId.value || product.storeId !== form.value.storeId) return
+    record.apply(product)
+    end()
+    const { media } = form.value
+    if (!url) error.value = t('prod.aiUnconfirmed')
+    else if (media.some((item) => item.url === url)) showToast(t('productPage.aiGenSaved'))
+    else if (media.length >= PRODUCT_MEDIA_MAX) error.value = t('prod.mediaFull')
+    else {
+      media.push({ type: 'image', url })
+      showToast(t('productPage.aiGenDone'))
+    }
+  }
+
+  function end(problem = ''): void {
+    clear(savedId.value)
+    error.value = problem && t(problem)
+  }
+
+  /** The photo is no longer waited for, now or later. */
+  function clear(productId: number): void {
+    keptOf(productId).remove()
+    job.value = null
+  }
+
+  /** Another product is shown; the photo is found when this one is opened again. */
+  function forget(): void {
+    job.value = null
+    starting.value = false
+    void check()
+  }
+
+  function resume(): void {
+    job.value = keptOf(savedId.value).read()
+    void check()
+  }
+
+  async function start(): Promise<void> {
+    if (!savedId.value || generating.value) return
+    if (form.value.media.length >= PRODUCT_MEDIA_MAX) {
+      error.value = t('prod.mediaFull')
+      return
+    }
+    const isCurrent = whileShown()
+    starting.value = true
+    try {
+      const { data } = await createProductImageTask({
+        name: form.value.name.trim(),
+        description: form.value.description,
+        productId: savedId.value,
+        ...(isAdmin.value && { model: genModel.value }),
+      })
+      if (!isCurrent()) return
+      if (!data.taskId) throw new Error('no task')
+      job.value = { taskId: data.taskId, started: Date.now() }
+      keptOf(savedId.value).write(job.value)
+      void check()
+    } catch (failure) {
+      if (!isCurrent()) return
+      // Those open a dialog of their own.
+      const isExplained = isBillingBlockError(failure) || isAIConsentRequiredError(failure)
+      error.value = isExplained ? '' : t('prod.aiUnconfirmed')
+    } finally {
+      if (isCurrent()) starting.value = false
+    }
+  }
+
+  return { isAdmin, genModel, starting, generating, start, resume, forget, clear }
+}
