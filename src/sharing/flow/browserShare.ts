@@ -74,6 +74,7 @@ export function browserShare({ state, opening, here, finish }: BrowserShareOptio
   }
 
   async function sharePicture(file: File): Promise<void> {
+    if (!here()()) return
     if (!canShareFile(file)) {
       Object.assign(state, { picturePhase: 'failed', notice: { key: 'share.systemUnsupported' } })
       return

@@ -93,65 +93,53 @@ export function nativeShare({ state, offer, here, finish }: NativeShareOptions) 
     }
   }
 
-  async function handOff(platform: ShareReceiver, { url, kind, mime }: ShareableFile): Promise<void> {
-    if (state.busy) return
+  async function handOff(platform: ShareReceiver, item: ShareableFile): Promise<void> {
     const isHere = here()
+    if (state.busy || !isHere()) return
     const requestId = newShareRequestId()
-    const again = () => handOff(platform, { url, kind, mime })
     Object.assign(state, { notice: null, shareHint: null })
     state.busy = { action: 'handoff', platform, requestId, loaded: 0, total: -1 }
     try {
       const verified = await verifyWork(isHere)
-      if (verified === 'failed') state.notice = { key: 'share.verifyFailed', retry: again }
+      if (verified === 'failed') {
+        state.notice = { key: 'share.verifyFailed', retry: () => handOff(platform, item) }
+      }
       if (verified !== 'ok') return
+      const { url, kind: mediaKind, mime } = item
       const title = state.target?.title ?? ''
-      const sent = await loadNativeSharePlugin().openComposer({
-        platform,
-        url,
-        mediaKind: kind,
-        mime,
-        title,
-        requestId,
-      })
+      const file = { url, mediaKind, mime, title }
+      const sent = await loadNativeSharePlugin().openComposer({ platform, ...file, requestId })
       if (!isHere()) return
       const isSystem = platform === 'system' || sent?.via === 'chooser'
       finish(isSystem ? { key: 'share.handedSystem' } : { key: 'share.handedOff', platform })
     } catch (error) {
-      if (isHere())
-        handOffFailed(nativeErrorCode(error), platform, kind, again, () =>
-          handOff('system', { url, kind, mime }),
-        )
+      if (isHere()) handOffFailed(nativeErrorCode(error), platform, item)
     } finally {
       if (state.busy?.requestId === requestId) state.busy = null
     }
   }
 
-  function handOffFailed(
-    code: NativeShareCode,
-    platform: ShareReceiver,
-    kind: ShareableFile['kind'],
-    retry: () => unknown,
-    shareWithSystem: () => unknown,
-  ): void {
+  function handOffFailed(code: NativeShareCode, platform: ShareReceiver, item: ShareableFile): void {
     if (code === 'CANCELLED') return
-    if (code === 'TOO_LARGE' && kind === 'video' && offer.value.isWork) {
+    if (code === 'TOO_LARGE' && item.kind === 'video' && offer.value.isWork) {
       state.videoBlocked = 'too_large'
       return
     }
+    const isSystem = platform === 'system'
     const isRefused = code === 'NOT_INSTALLED' || code === 'UNSUPPORTED_MEDIA'
     state.notice = {
-      key: isRefused && platform === 'system' ? 'share.systemUnsupported' : `share.errors.${code}`,
+      key: isRefused && isSystem ? 'share.systemUnsupported' : `share.errors.${code}`,
       platform,
-      retry: NO_RETRY_CODES.includes(code) ? undefined : retry,
-      fallback: isRefused && platform !== 'system' ? shareWithSystem : undefined,
+      retry: NO_RETRY_CODES.includes(code) ? undefined : () => handOff(platform, item),
+      fallback: isRefused && !isSystem ? () => handOff('system', item) : undefined,
     }
   }
 
-  async function saveToAlbum({ url, kind, mime }: ShareableFile): Promise<void> {
-    if (state.busy) return
+  async function saveToAlbum(item: ShareableFile): Promise<void> {
     const isHere = here()
+    if (state.busy || !isHere()) return
     const requestId = newShareRequestId()
-    const retry = () => saveToAlbum({ url, kind, mime })
+    const retry = () => saveToAlbum(item)
     Object.assign(state, { notice: null, picturePhase: 'working' })
     state.busy = { action: 'save', requestId, loaded: 0, total: -1 }
     try {
@@ -163,6 +151,7 @@ export function nativeShare({ state, offer, here, finish }: NativeShareOptions) 
           verified === 'failed' ? { key: 'share.verifyFailed', retry } : { key: 'share.versionChanged' }
         return
       }
+      const { url, mime } = item
       await preloadSharePicture(url)
       // Whoever has left meanwhile wants nothing in the album.
       if (!isHere()) return

@@ -31,7 +31,7 @@ export function usePreparation(state: ShareState, offer: ComputedRef<ShareOffer>
   }
 
   function end(): void {
-    isOpen = begin()
+    begin()
     downloads.abort()
   }
 

@@ -28,28 +28,36 @@ export function useShareFlow({ done }: ShareFlowOptions) {
   let visit = beginVisit()
   const here = () => visit
   const leave = () => void (visit = beginVisit())
+  // The tiles can still be pressed while the sheet slides away.
+  const isClosed = () => !visit()
 
   const native = nativeShare({ state, offer, here, finish: done })
   const browser = browserShare({ state, opening: preparation.isOpen, here, finish: done })
 
   function start(target: ShareTarget): void {
     stop()
-    Object.assign(state, { target, path: detectSharePath() })
+    leave()
+    Object.assign(state, emptyShare(detectSharePath()), { target })
     if (state.path === 'native') native.start()
     preparation.load()
   }
 
+  /** Ends everything that runs. What the sheet shows stays until `clear`, as it is still in sight. */
   function stop(): void {
-    leave()
+    beginVisit()
     preparation.end()
     native.stop()
-    Object.assign(state, emptyShare(state.path))
   }
   onScopeDispose(stop)
 
+  /** Lets go of the fetched files too. */
+  function clear(): void {
+    Object.assign(state, emptyShare(state.path))
+  }
+
   function choosePlatform(platform: SharePlatform): void {
     const { pictureTargets, platformsEnabled, pictureItem, handoffItem, pictureSlot } = offer.value
-    if (state.sharing || state.busy) return
+    if (isClosed() || state.sharing || state.busy) return
     const isPicture = state.pane === 'picture'
     const item = isPicture ? pictureItem : handoffItem
     if (!item || !(isPicture ? pictureTargets : platformsEnabled)) return
@@ -64,7 +72,7 @@ export function useShareFlow({ done }: ShareFlowOptions) {
 
   function openPicture(): void {
     const { showPicture, pictureEnabled } = offer.value
-    if (state.pane === 'picture' || !showPicture || !pictureEnabled) return
+    if (isClosed() || state.pane === 'picture' || !showPicture || !pictureEnabled) return
     leave()
     Object.assign(state, {
       pane: 'picture',
@@ -79,16 +87,15 @@ export function useShareFlow({ done }: ShareFlowOptions) {
 
   function keepPicture(): void {
     const { pictureItem, pictureSlot } = offer.value
+    const file = pictureSlot?.file
     if (!pictureItem) {
       state.picturePhase = 'none'
     } else if (state.path === 'native') {
       void native.saveToAlbum(pictureItem)
-    } else if (pictureSlot?.file) {
-      if (state.path === 'ios') {
-        void browser.sharePicture(pictureSlot.file)
-        return
-      }
-      saveFileLocally(pictureSlot.file)
+    } else if (file && state.path === 'ios') {
+      void browser.sharePicture(file)
+    } else if (file) {
+      saveFileLocally(file)
       Object.assign(state, { pictureDownloaded: true, picturePhase: 'downloaded' })
     }
   }
@@ -96,11 +103,11 @@ export function useShareFlow({ done }: ShareFlowOptions) {
   /** Once more, after the merchant closed the system's sheet or stopped the saving. */
   function reopenPictureShare(): void {
     const isStopped = state.pane === 'picture' && state.picturePhase === 'aborted'
-    if (isStopped && !state.busy && !state.sharing) keepPicture()
+    if (isStopped && !isClosed() && !state.busy && !state.sharing) keepPicture()
   }
 
   function backToMain(): void {
-    if (state.pane !== 'picture') return
+    if (isClosed() || state.pane !== 'picture') return
     leave()
     native.cancel()
     if (state.verify === 'checking') state.verify = 'idle'
@@ -117,7 +124,7 @@ export function useShareFlow({ done }: ShareFlowOptions) {
   /** True when the link is on the clipboard. */
   async function copyLink(): Promise<boolean> {
     const { link } = offer.value
-    if (!link) return false
+    if (!link || isClosed()) return false
     const isOpen = preparation.isOpen()
     Object.assign(state, { notice: null, manualLink: '' })
     const isCopied = await copyText(link)
@@ -135,6 +142,7 @@ export function useShareFlow({ done }: ShareFlowOptions) {
     status: computed(() => statusOf(state, offer.value)),
     start,
     stop,
+    clear,
     retryAll: preparation.retryAll,
     choosePlatform,
     openPicture,
