@@ -145,6 +145,7 @@ it.each([
   editor.finishLeave(goes)
   await flushPromises()
   expect([editor.router.currentRoute.value.path, stored.name]).toEqual([path, name])
+  expect(listStores).toHaveBeenCalledTimes(1)
 })
 
 it('goes on with the way out once a conflict on it is settled, and stays for the latest version', async () => {

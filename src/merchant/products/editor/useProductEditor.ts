@@ -44,7 +44,11 @@ export function useProductEditor() {
   const categories = useStoreCategories(() => form.value.storeId)
   const photo = useProductImage({ record, error, whileShown, markMissing })
   const saves = useSaving({
-    ...{ record, error, whileShown, adopt, markMissing },
+    record,
+    error,
+    whileShown,
+    adopt,
+    markMissing,
     problemsNow: (mayLackMedia) => {
       const known = { storeIds: context.stores.map(({ id }) => id), categories: categories.list.value }
       return editorProblems(form.value, usePortions.value, known, mayLackMedia)
@@ -133,7 +137,7 @@ export function useProductEditor() {
 
   async function read(id: number): Promise<Product> {
     if (!isId(id)) throw new Error('no product has this address')
-    const { data } = await getProduct(id, quiet)
+    const { data } = await getProduct(id, { silent: true })
     if (data.id !== id || !ownStore(data.storeId)) throw new Error('another product')
     return data
   }
@@ -210,6 +214,10 @@ export function useProductEditor() {
 
   async function keepMine(): Promise<SaveIntent | null> {
     const intent = await saves.keepMine()
+    const { categoryId } = form.value
+    // Elsewhere the product may have moved to a category that is newer than the list here.
+    if (intent && categoryId && !categories.list.value.some(({ id }) => id === categoryId))
+      void categories.load()
     if (intent === 'generate') await startPhoto()
     else if (intent) showToast(t('prod.saved'))
     if (intent === 'leave') leaving.finishLeave(true)
@@ -260,16 +268,49 @@ export function useProductEditor() {
     }
   }
 
+  const { saving, resolving, problems: fieldErrors, conflict, conflictError, conflictMedia } = saves
+  const { isAdmin, genModel, generating } = photo
+  const { showLeave, leaveBy, finishLeave } = leaving
   return {
-    ...{ stage, error, uploading, busy, locked, dirty, canSave },
-    ...{ form, usePortions, savedId, revision, categories },
-    ...{ isAdmin: photo.isAdmin, genModel: photo.genModel, generating: photo.generating },
-    saving: saves.saving,
-    fieldErrors: saves.problems,
-    ...{ conflict: saves.conflict, conflictError: saves.conflictError },
-    ...{ conflictMedia: saves.conflictMedia, resolving: saves.resolving },
-    ...leaving,
-    ...{ load, selectStore, setType, togglePortions, addCategory, copyProduct },
-    ...{ save, keepMine, loadLatest, dismissConflict, generateImage, remove },
+    stage,
+    error,
+    busy,
+    locked,
+    dirty,
+    canSave,
+    load,
+
+    form,
+    usePortions,
+    savedId,
+    revision,
+    categories,
+    selectStore,
+    setType,
+    togglePortions,
+    addCategory,
+    copyProduct,
+    uploading,
+
+    save,
+    saving,
+    fieldErrors,
+    conflict,
+    conflictError,
+    conflictMedia,
+    resolving,
+    keepMine,
+    loadLatest,
+    dismissConflict,
+
+    isAdmin,
+    genModel,
+    generating,
+    generateImage,
+
+    remove,
+    showLeave,
+    leaveBy,
+    finishLeave,
   }
 }

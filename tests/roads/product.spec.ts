@@ -1,0 +1,83 @@
+import type { Page } from '@playwright/test'
+import sharp from 'sharp'
+import { expect, speak, test } from './shop'
+
+async function pictures(...colours: string[]) {
+  const draw = async (background: string) => ({
+    name: `${background}.png`,
+    mimeType: 'image/png',
+    buffer: await sharp({ create: { width: 60, height: 40, channels: 3, background } })
+      .png()
+      .toBuffer(),
+  })
+  return Promise.all(colours.map(draw))
+}
+
+const tiles = (page: Page) => page.locator('button:has(> .media-thumb)')
+const pictureOf = (page: Page, place: number) => tiles(page).nth(place).locator('img').getAttribute('src')
+
+async function carry(page: Page, from: number, to: number): Promise<void> {
+  const phone = await page.context().newCDPSession(page)
+  const middle = async (place: number) => {
+    const box = await tiles(page).nth(place).boundingBox()
+    if (!box) throw new Error('no such picture')
+    return { x: box.x + box.width / 2, y: box.y + box.height / 2 }
+  }
+  const [start, end] = [await middle(from), await middle(to)]
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', start)
+  for (const part of [0.2, 0.5, 0.8, 1])
+    await touch('touchMove', { x: start.x + (end.x - start.x) * part, y: end.y })
+  await touch('touchEnd')
+}
+
+test('a new product gets pictures and a film, sorted by finger in Arabic', async ({ page, shop }) => {
+  await speak(page, 'ar')
+  await shop.signedIn('/product/create?storeId=11')
+  const [photos, films] = [page.locator('input[type=file]').first(), page.locator('input[type=file]').last()]
+  await photos.setInputFiles(await pictures('red', 'green', 'blue', 'gold'))
+  await expect(tiles(page)).toHaveCount(4)
+  await films.setInputFiles('service/media/films/icedTea-portrait.mp4')
+  await expect(tiles(page)).toHaveCount(5)
+
+  const film = await pictureOf(page, 4)
+  await carry(page, 4, 0)
+  await expect.poll(() => pictureOf(page, 0)).toBe(film)
+  await page.getByLabel('اسم المنتج').fill('شاي بالليمون')
+  await page.getByRole('button', { name: 'حفظ المنتج' }).click()
+  await expect(page).toHaveURL(/\/products\?storeId=11/)
+
+  await page.getByText('شاي بالليمون').first().click()
+  await expect(tiles(page)).toHaveCount(5)
+  expect(await pictureOf(page, 0)).toBe(film)
+})
+
+test('an AI photo is found after a reload, and no other tab overwrites it', async ({
+  page,
+  shop,
+  context,
+}) => {
+  await shop.signedIn('/product/318')
+  const name = (tab: Page) => tab.getByRole('textbox', { name: 'Product name' })
+  await expect(name(page)).toHaveValue('凍檸茶')
+  const other = await context.newPage()
+  await other.goto('/product/318')
+  await name(other).fill('Iced lemon tea')
+
+  const before = await tiles(page).count()
+  await page.getByRole('button', { name: 'Add photos, videos or AI creations' }).click()
+  await page.getByRole('button', { name: 'AI creation', exact: true }).click()
+  await expect(page.getByText('Generating a product image')).toBeVisible()
+  await page.reload()
+  await expect(name(page)).toBeDisabled()
+  await shop.forward(11)
+  await expect(tiles(page)).toHaveCount(before + 1)
+
+  await other.getByRole('button', { name: 'Save product' }).click()
+  await other.getByRole('button', { name: 'Save my changes anyway' }).click()
+  await expect(other).toHaveURL(/\/products/)
+  await page.reload()
+  await expect(name(page)).toHaveValue('Iced lemon tea')
+  await expect(tiles(page)).toHaveCount(before + 1)
+})
