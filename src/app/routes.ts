@@ -85,10 +85,10 @@ const pages: RouteRecordRaw[] = [
   page('/create/ai', 'creationAI', notHere),
   page('/create/template', 'creationTemplate', notHere),
   page('/create/canvas', 'creationCanvas', notHere),
-  page('/ad/trash', 'adTrash', notHere),
+  page('/ad/trash', 'adTrash', () => import('@/ads/trash/AdTrashPage.vue')),
   page('/ad/:id', 'adDetail', () => import('@/ads/detail/AdDetailPage.vue')),
-  page('/ad/:id/versions', 'adVersions', notHere),
-  page('/ad/:id/info', 'adInfo', notHere),
+  page('/ad/:id/versions', 'adVersions', () => import('@/ads/versions/AdVersionsPage.vue')),
+  page('/ad/:id/info', 'adInfo', () => import('@/ads/info/AdInfoPage.vue')),
 ]
 
 /** Opens its document outside the page and never shows one of its own. */

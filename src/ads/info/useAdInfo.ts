@@ -1,0 +1,124 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { showToast } from 'vant'
+import type { Ad } from '@/core/api/adRecord'
+import { getAd, updateAdInfo } from '@/core/api/ads'
+import type { ApiRequestOptions } from '@/core/http/client'
+import { latestWins } from '@/core/async/latestWins'
+import { adConflictReason, isNonRetryableError, serviceErrorText } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { isId } from '@/core/records'
+import { characterCount } from '@/core/text/lengths'
+
+export const NAME_MAX = 100
+
+interface Problem {
+  kind: 'name' | 'conflict' | 'failed'
+  text: string
+}
+
+async function readAd(id: number, options?: ApiRequestOptions): Promise<Ad> {
+  const { data } = await getAd(id, options)
+  if (!isId(data?.id)) throw new Error('an answer without an ad')
+  return data
+}
+
+const nameOf = ({ name }: Pick<Ad, 'name'>) => (name ?? '').trim()
+
+/** An ad and the name that the merchant gives it. */
+export function useAdInfo(id: number) {
+  const begin = latestWins()
+  const ad = shallowRef<Ad | null>(null)
+  const name = ref('')
+  const isLoading = ref(false)
+  const isSaving = ref(false)
+  const isSaved = ref(false)
+  const problem = shallowRef<Problem | null>(null)
+  /** A name that the service may have taken without an answer. */
+  let unconfirmed = false
+
+  const typed = computed(() => name.value.trim())
+  const count = computed(() => characterCount(typed.value))
+  const isChanged = computed(() => ad.value !== null && typed.value !== nameOf(ad.value))
+  watch(isChanged, (changed) => {
+    if (changed) isSaved.value = false
+  })
+
+  function take(latest: Ad): void {
+    ad.value = latest
+    name.value = nameOf(latest)
+    problem.value = null
+    unconfirmed = false
+  }
+
+  async function load(): Promise<void> {
+    const isCurrent = begin()
+    isLoading.value = true
+    try {
+      const latest = await readAd(id)
+      if (!isCurrent()) return
+      isSaved.value = false
+      take(latest)
+    } catch {
+      if (!isCurrent()) return
+      if (ad.value) showToast(t('adDetail.loadFailed'))
+    }
+    isLoading.value = false
+  }
+
+  /** The ad as it stands, if it already has the typed name: the answer that said so was lost. */
+  async function renamedBefore(wanted: string): Promise<Ad | null> {
+    const latest = await readAd(id, { silent: true }).catch(() => null)
+    return latest && nameOf(latest) === wanted ? latest : null
+  }
+
+  function fail(kind: Problem['kind'], text: string): string {
+    problem.value = { kind, text }
+    return text
+  }
+
+  /** True when there is nothing left to save, else why not. */
+  async function save(): Promise<true | string> {
+    const before = ad.value
+    if (!before || isSaving.value || isLoading.value) return t('adDetail.info.saveFailed')
+    const wanted = typed.value
+    if (count.value === 0 || count.value > NAME_MAX) return fail('name', t('adDetail.info.nameRule'))
+    if (!isChanged.value && !unconfirmed) {
+      showToast(t('adDetail.info.noChanges'))
+      return true
+    }
+
+    const isCurrent = begin()
+    isSaving.value = true
+    problem.value = null
+    isSaved.value = false
+    try {
+      const { data } = await updateAdInfo(id, { name: wanted, expectedEditVersion: before.editVersion })
+      if (!isCurrent()) return true
+      take({ ...before, name: wanted, ...data })
+      isSaved.value = true
+      return true
+    } catch (error) {
+      const isConflict = adConflictReason(error) === 'edit_conflict'
+      const renamed = isConflict ? await renamedBefore(wanted) : null
+      if (!isCurrent()) return true
+      if (renamed) {
+        take(renamed)
+        isSaved.value = true
+        return true
+      }
+      unconfirmed ||= !isNonRetryableError(error)
+      if (isConflict) return fail('conflict', t('adDetail.info.conflict'))
+      return fail('failed', serviceErrorText(error) || t('adDetail.info.saveFailed'))
+    } finally {
+      isSaving.value = false
+    }
+  }
+
+  function discard(): void {
+    if (ad.value) name.value = nameOf(ad.value)
+    problem.value = null
+  }
+
+  void load()
+  return { ad, name, count, isLoading, isSaving, isSaved, isChanged, problem, load, save, discard }
+}

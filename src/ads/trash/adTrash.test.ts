@@ -1,0 +1,76 @@
+import { flushPromises } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
+import { apiClient } from '@/core/http/client'
+import { ApiError } from '@/core/http/errors'
+import { useAdTrash } from './useAdTrash'
+
+const noAnswer = new ApiError('', { isTransportError: true })
+const noSuchAd = new ApiError('', { code: 404 })
+
+/** A service whose bin holds the ads 1 to `count`. */
+async function open(count: number) {
+  const bin = Array.from({ length: count }, (_, index) => index + 1)
+  const asked: unknown[] = []
+  const restoring: { error?: ApiError; isDone?: boolean } = { isDone: true }
+  vi.spyOn(apiClient, 'get').mockImplementation(async (path: string, options) => {
+    const id = Number(path.split('/').at(-1))
+    if (id) {
+      if (bin.includes(id)) throw noSuchAd
+      return { code: 0, message: '', data: { id } } as never
+    }
+    const { page = 1 } = (options?.params ?? {}) as { page?: number }
+    asked.push(page)
+    const list = bin.slice((page - 1) * 20, page * 20).map((each) => ({ id: each, name: '' }))
+    return { code: 0, message: '', data: { list, total: bin.length } } as never
+  })
+  vi.spyOn(apiClient, 'post').mockImplementation(async (path: string) => {
+    const at = bin.indexOf(Number(path.split('/')[2]))
+    if (at < 0) throw noSuchAd
+    if (restoring.isDone) bin.splice(at, 1)
+    if (restoring.error) throw restoring.error
+    return { code: 0, message: '', data: null } as never
+  })
+  const trash = useAdTrash(() => 0)
+  await trash.load()
+  return { ...trash, bin, asked, restoring, ids: () => trash.ads.value.map(({ id }) => id) }
+}
+
+it('skips no ad after some have been restored', async () => {
+  const { restore, load, bin, ids, hasMore } = await open(45)
+  await restore(3)
+  await restore(4)
+  while (hasMore.value) await load(false)
+  expect(ids()).toEqual(bin)
+})
+
+it('starts again when the next page brings nothing new', async () => {
+  const { load, bin, ids, asked } = await open(25)
+  bin.splice(0, 10)
+  await load(false)
+  expect([asked, ids()]).toEqual([[1, 2, 1], bin])
+})
+
+it('goes on by itself once every ad in sight has been restored', async () => {
+  const { restore, ids } = await open(21)
+  for (let id = 1; id <= 20; id++) await restore(id)
+  await flushPromises()
+  expect(ids()).toEqual([21])
+})
+
+it.each([
+  ['was restored', true, [2, 3]],
+  ['still lies there', false, [1, 2, 3]],
+])('finds out after a lost answer that the ad %s', async (_, isDone, left) => {
+  const { restore, restoring, ids } = await open(3)
+  Object.assign(restoring, { error: noAnswer, isDone })
+  await restore(1)
+  expect(ids()).toEqual(left)
+})
+
+it('reads the bin again when another phone has restored the ad', async () => {
+  const { restore, bin, ids } = await open(3)
+  bin.splice(0, 1)
+  await restore(1)
+  await flushPromises()
+  expect(ids()).toEqual([2, 3])
+})

@@ -1,0 +1,64 @@
+import { ref, shallowRef } from 'vue'
+import { showToast } from 'vant'
+import { parseContentData, type Ad } from '@/core/api/adRecord'
+import { createAdVersion, listAdVersions } from '@/core/api/ads'
+import { latestWins } from '@/core/async/latestWins'
+import { sameUser } from '@/core/async/sameUser'
+import { t } from '@/core/messages/catalog'
+import { asRecord } from '@/core/records'
+import { useConfirmSheet } from '@/ui/sheets/confirm'
+import { currentCreation } from '../adContent'
+
+/** Works of earlier releases can be looked at, but not copied. */
+export function canBecomeNewest(version: Ad, latestId: number): boolean {
+  const upload = asRecord(parseContentData(version).creationUpload)
+  return version.id !== latestId && (currentCreation(version) !== null || upload.version === 2)
+}
+
+/** The versions of a work, and the way of an earlier one back to the top. */
+export function useAdVersions(adId: number) {
+  const begin = latestWins()
+  const versions = shallowRef<readonly Ad[]>([])
+  const latestId = ref(0)
+  const isLoading = ref(false)
+  const hasFailed = ref(false)
+  /** The version that is being made the newest; 0 for none. */
+  const busyId = ref(0)
+
+  async function load(): Promise<void> {
+    const isCurrent = begin()
+    isLoading.value = true
+    hasFailed.value = false
+    try {
+      const { data } = await listAdVersions(adId)
+      if (!isCurrent()) return
+      versions.value = data.list ?? []
+      latestId.value = data.latestId || (versions.value[0]?.id ?? 0)
+    } catch {
+      if (!isCurrent()) return
+      hasFailed.value = true
+    }
+    isLoading.value = false
+  }
+
+  async function makeNewest({ id, versionNo = 1 }: Ad): Promise<void> {
+    if (busyId.value) return
+    const isSameUser = sameUser()
+    busyId.value = id
+    const isDone = await useConfirmSheet({
+      title: t('adDetail.versions.useTitle', { n: versionNo }),
+      message: t('adDetail.versions.useMsg'),
+      confirmText: t('adDetail.versions.use'),
+      errorText: t('adDetail.versions.useFailed'),
+      run: async () => void (await createAdVersion(id, {}, { silent: true })),
+    })
+    if (isDone && isSameUser()) {
+      showToast(t('adDetail.versions.used'))
+      await load()
+    }
+    busyId.value = 0
+  }
+
+  void load()
+  return { versions, latestId, isLoading, hasFailed, busyId, load, makeNewest }
+}
