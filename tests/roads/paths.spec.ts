@@ -87,7 +87,7 @@ test('a tapped tab is lit while its page is on the way', async ({ page, shop }) 
     await arrived
     await route.continue()
   })
-  const tab = page.getByRole('link', { name: 'Devices' })
+  const tab = page.getByRole('link', { name: 'Devices', exact: true })
   await tab.click()
   await expect(tab).toHaveAttribute('aria-current', 'page')
   await expect(page.locator('.page-progress')).toBeVisible()

@@ -17,7 +17,8 @@ export function useProfileHeader() {
   const summaryFailed = ref(false)
   const unreadCount = ref(0)
   const unreadFailed = ref(false)
-  const defaultCharacter = shallowRef<Character | null>(null)
+  /** Undefined while nobody knows whether there is one. */
+  const defaultCharacter = shallowRef<Character | null>()
   const characterJobPending = ref(false)
   const begin = latestWins()
 
@@ -49,7 +50,7 @@ export function useProfileHeader() {
     read(
       listCharacters(),
       (data) => (defaultCharacter.value = data?.default ?? null),
-      () => {}, // The one shown before is still the merchant's.
+      () => (defaultCharacter.value ??= null), // The one shown before is still the merchant's.
     )
   }
   onActivated(loadProfileHeader)

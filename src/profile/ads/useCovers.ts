@@ -3,10 +3,10 @@ import { onActivated, onScopeDispose, shallowRef, type ShallowRef } from 'vue'
 const PAUSE = 200
 
 interface Covers {
-  /** Width over height of the pictures that have been seen. */
+  /** Width over height of the pictures that are shaped otherwise than their ads said. */
   ratios: Readonly<ShallowRef<ReadonlyMap<string, number>>>
   failed: Readonly<ShallowRef<ReadonlySet<string>>>
-  loaded: (cover: string, image: HTMLImageElement) => void
+  reshape: (cover: string, ratio: number) => void
   lost: (cover: string) => void
 }
 
@@ -31,9 +31,8 @@ export function useCovers(): Covers {
   return {
     ratios,
     failed,
-    loaded(cover, { naturalWidth, naturalHeight }) {
-      if (!naturalHeight || ratios.value.has(cover)) return
-      arrived.push([cover, naturalWidth / naturalHeight])
+    reshape(cover, ratio) {
+      arrived.push([cover, ratio])
       timer ??= setTimeout(takeOver, PAUSE)
     },
     lost(cover) {
