@@ -148,14 +148,15 @@ export async function findPendingDevice(page: NetworkPage, bleId: string): Promi
   const link = await readyLink(page, isCurrent)
   if (!link) return
 
-  const look = (entries: readonly BleScanEntry[]) => {
-    page.selectedEntry ??= entries.find((entry) => entry.bleId === bleId) ?? null
-    if (page.selectedEntry) scan.abort()
-  }
-  await link.scan(look, FIND_MS, scan.signal).then(look, () => {})
+  const among = (entries: readonly BleScanEntry[]) => entries.find((entry) => entry.bleId === bleId)
+  const stopWhenFound = (entries: readonly BleScanEntry[]) => among(entries) && scan.abort()
+  const found = among(await link.scan(stopWhenFound, FIND_MS, scan.signal).catch(() => []))
   if (!isCurrent()) return
   page.scan = null
-  if (page.selectedEntry) return connectSelected(page)
+  if (found) {
+    page.selectedEntry = found
+    return connectSelected(page)
+  }
   page.resumeMarker = null
   page.tools.tell('net.pendingNotFound')
 }

@@ -120,15 +120,11 @@ export async function submitWifi(page: NetworkPage): Promise<void> {
 }
 
 function endConnecting(page: NetworkPage, error: unknown): void {
-  const code = bleErrorCode(error)
+  const { code, data, local } = error instanceof BleError ? error : new BleError('link_failed')
   // The drop itself has led on already.
   if (code === 'disconnected') return
-  if (error instanceof BleError && error.local) return toPending(page, 'noResult')
-  showWifiError(
-    page,
-    code,
-    error instanceof BleError ? (error.data as NetworkFailure | undefined) : undefined,
-  )
+  if (local) toPending(page, 'noResult')
+  else showWifiError(page, code, data as NetworkFailure | undefined)
 }
 
 export function showWifiError(
