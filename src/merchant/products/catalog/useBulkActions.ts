@@ -78,7 +78,7 @@ export function useBulkActions(
       const ids = actionIds.value.filter((id) => loaded.has(id))
       const categoryId = targetCategory.value
       error.value = ''
-      message.value = ''
+      message.value = null
 
       const results = await inGroups(ids, async (id) => {
         if (!isHere()) return
@@ -92,7 +92,8 @@ export function useBulkActions(
       }
       sheet.value = ''
       if (failed.length > 0) {
-        message.value = t('prod.partial', { done: ids.length - failed.length, failed: failed.length })
+        const counts = { done: ids.length - failed.length, failed: failed.length }
+        message.value = { tone: 'warning', text: t('prod.partial', counts) }
       }
       selected.value = []
       await reloadProducts()

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
 import {
   createStoreCategory,
@@ -25,6 +25,7 @@ export function useCategories({ storeId, categoryId, sheet, message, write, relo
   const editing = ref<ProductCategory | null>(null)
   const name = ref('')
   const error = ref('')
+  watch(name, () => (error.value = ''))
 
   const beginLoad = latestWins()
   const beginCount = latestWins()
@@ -121,7 +122,7 @@ export function useCategories({ storeId, categoryId, sheet, message, write, relo
         }
       }
       if (!isHere()) return
-      message.value = t('prod.categoryDeleted')
+      message.value = { tone: 'success', text: t('prod.categoryDeleted') }
       await showChange(isHere)
     })
   }

@@ -4,7 +4,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
-import type { CatalogSheet, CatalogVisit } from './catalogVisit'
+import type { CatalogMessage, CatalogSheet, CatalogVisit } from './catalogVisit'
 import { useBulkActions } from './useBulkActions'
 import { useCategories } from './useCategories'
 import { useProductList } from './useProductList'
@@ -24,7 +24,7 @@ export function useProductCatalog() {
   const isStarting = ref(true)
   const isBusy = ref(false)
   const sheet = ref<CatalogSheet>('')
-  const message = ref('')
+  const message = ref<CatalogMessage | null>(null)
 
   const isStoreKnown = (id: number) => context.stores.some((store) => store.id === id)
   const hasStore = computed(() => isStoreKnown(storeId.value) && !storeError.value && !isStarting.value)
@@ -68,7 +68,7 @@ export function useProductCatalog() {
     storeId.value = 0
     storeError.value = ''
     sheet.value = ''
-    message.value = ''
+    message.value = null
     list.reset()
     categories.reset()
     bulk.reset()
