@@ -1,0 +1,29 @@
+import { expect, test } from './shop'
+
+test('a merchant sees where an ad plays, takes back what has not begun, and sends it to one more display', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/ad/101')
+  const tasks = page.getByRole('button', { name: /^View details for/ })
+  await expect(page.getByText('On 3 screens')).toBeVisible()
+  await expect(tasks).toHaveCount(3)
+
+  await tasks.first().click()
+  await expect(page).toHaveURL(/\/devices\/21\/tasks\/41$/)
+  await page.goBack()
+
+  await page.getByRole('button', { name: 'Withdraw schedule' }).click()
+  const question = page.getByRole('dialog', { name: 'Withdraw this schedule?' })
+  await expect(question).toContainText('Withdraw 1 schedule')
+  await question.getByRole('button', { name: 'Confirm withdrawal' }).click()
+  await expect(page.getByText('On 2 screens')).toBeVisible()
+  await expect(page.getByText('Recently ended tasks')).toBeVisible()
+
+  await page.getByRole('button', { name: 'Set playback' }).click()
+  const displays = page.getByRole('dialog', { name: 'Choose a device' })
+  await displays.getByRole('button', { name: 'Select device “Back wall”' }).click()
+  await displays.getByRole('button', { name: 'Next' }).click()
+  await expect(page).toHaveURL(/\/devices\/25\/new-task/)
+  await expect(page.getByText('Beef noodles, lunch')).toBeVisible()
+})
