@@ -66,7 +66,8 @@ export const bluetooth = {
       .sort((one, other) => Number(other.isLinked) - Number(one.isLinked)),
 }
 
-function needOn(): void {
+function needBluetooth(): void {
+  if (bluetooth.permission === 'denied') throw new Error('Permission denied.')
   if (!isOn) throw new Error('Bluetooth is off.')
 }
 
@@ -96,7 +97,7 @@ definePlugin('BluetoothLe', {
   openLocationSettings: () => {},
 
   requestLEScan: async () => {
-    needOn()
+    needBluetooth()
     await findDisplays()
     endScan()
     scan = setInterval(advertise, ADVERTISING)
@@ -104,7 +105,7 @@ definePlugin('BluetoothLe', {
   stopLEScan: endScan,
 
   connect: async ({ deviceId }: { deviceId: string }) => {
-    needOn()
+    needBluetooth()
     const display = (await findDisplays()).find((one) => addressOf(one) === deviceId)
     await new Promise((done) => setTimeout(done, CONNECTING))
     if (!display || !isOn) throw new Error('Connection timeout.')

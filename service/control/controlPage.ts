@@ -22,6 +22,7 @@ export const controlPage = `<!doctype html>
   <select name="answer"><option>fail<option>hang<option>404<option>off</select>
   <button>Switch</button></form>
 <form data-to="reset"><button>Start again from the seed</button></form>
+<p><a href="/phone/displays" target="_blank">Displays near the phone</a>, their screens and their Wi-Fi</p>
 <h2>Now</h2><pre id="status"></pre>
 <h2>Codes sent by e-mail</h2><pre id="codes"></pre>
 <script>

@@ -91,3 +91,10 @@ it.each(['7:a', 'a'])('knows nothing of the display %s', async (id) => {
   })
   expect(adapter.connect).not.toHaveBeenCalled()
 })
+
+it('cannot be used without cryptography, even with Bluetooth on', async () => {
+  const link = createBleLink([createAdapter().adapter], 'native')
+  expect(await link.availability()).toBe('ready')
+  vi.stubGlobal('crypto', {})
+  expect(await link.availability()).toBe('unsupported')
+})
