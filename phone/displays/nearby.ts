@@ -46,8 +46,20 @@ export const signalOf = ({ id }: Display): number => NEARBY[id] ?? UNKNOWN_SIGNA
 
 export const displaysSeen = (): readonly Display[] => displays
 
-/** The displays as the service knows them now, each with its own memory. */
-export async function findDisplays(): Promise<readonly Display[]> {
+let search: Promise<readonly Display[]> | undefined
+
+/** The displays as the service knows them now, each with its own memory. Whoever asks meanwhile gets the same ones. */
+export function findDisplays(): Promise<readonly Display[]> {
+  search ??= lookAround().finally(() => (search = undefined))
+  return search
+}
+
+/** What a display had begun goes on when the page is loaded again. */
+export function wakeDisplays(): void {
+  if (phoneStorage.read(MEMORY) !== null) void findDisplays()
+}
+
+async function lookAround(): Promise<readonly Display[]> {
   const all = (await askService()).filter(({ id }) => id in NEARBY)
   const memory = readMemory()
   displays = await Promise.all(

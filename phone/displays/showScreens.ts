@@ -1,5 +1,5 @@
 import { bluetooth } from '../bluetooth'
-import { findDisplays, onDisplaysChange } from './nearby'
+import { findDisplays, onDisplaysChange, wakeDisplays } from './nearby'
 
 const SLOW = 25_000
 const usualPace = bluetooth.displays.pace
@@ -39,5 +39,5 @@ export function showScreens(): void {
     show()
   }
   onDisplaysChange(show)
-  show()
+  wakeDisplays()
 }
