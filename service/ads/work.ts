@@ -32,6 +32,12 @@ function uploadedMedia({ contentData }: Ad): AdMedium[] {
   return url ? [{ type, url, duration: Number(medium.raw('duration')) || 0 }] : []
 }
 
+/** The cover that the media store makes of a film. */
+function stillOf(media: readonly AdMedium[]): string {
+  const film = media.find(({ type }) => type === 'video')
+  return film ? `${film.url}?x-oss-process=video/snapshot,t_1000,f_jpg,m_fast` : ''
+}
+
 /** What was made before stays until something new is done, and a copy shows what it is a copy of. */
 function resultOf(world: World, { id, copyOf }: Ad): Generation | undefined {
   const done = generationsOf(world, id).find((one) => generationOf(world, one).status === 'done')
@@ -50,7 +56,7 @@ export function adOf(world: World, ad: Ad): ListedAd {
     ...without(ad, 'accountId', 'workId', 'requestId', 'entries', 'copyOf', 'deletedAt', 'isListedOnly'),
     code: `AD${String(ad.id).padStart(6, '0')}`,
     contentData: contentOf(ad, result),
-    coverUrl: ad.coverUrl || (result?.images[0] ?? ''),
+    coverUrl: ad.coverUrl || (result?.images[0] ?? stillOf(media)),
     assets: media.map((asset, index) => ({
       id: ad.id * 100 + index,
       adId: ad.id,
