@@ -17,7 +17,7 @@ async function openPage(mayLeave?: () => boolean) {
   const router = createRouter({
     history: createMemoryHistory(),
     routes: [
-      { path: '/page', component: Page },
+      { path: '/page/:id?', component: Page },
       { path: '/:other', component: { render: () => null } },
     ],
   })
@@ -45,6 +45,16 @@ test('a step back closes the newest sheet, and leaves once none is open', async 
   expect([place(), closed]).toEqual(['/page', ['one', 'two']])
   await goBack()
   expect([place(), sheetNavigationOfPage()]).toEqual(['/before', null])
+})
+
+test('a step back to another record of the same kind closes the newest sheet first', async () => {
+  const { openSheet, follow, goBack, place } = await openPage()
+  await follow('/page/2')
+  openSheet('one')
+  await goBack()
+  expect(place()).toBe('/page/2')
+  await goBack()
+  expect(place()).toBe('/page')
 })
 
 test('a link gets where it leads from any sheet, unless one refuses to close', async () => {

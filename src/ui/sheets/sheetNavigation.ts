@@ -7,7 +7,13 @@ import {
   provide,
   type InjectionKey,
 } from 'vue'
-import { onBeforeRouteLeave, useRouter, type RouteLocationNormalized, type Router } from 'vue-router'
+import {
+  onBeforeRouteLeave,
+  onBeforeRouteUpdate,
+  useRouter,
+  type RouteLocationNormalized,
+  type Router,
+} from 'vue-router'
 import { useUserStore } from '@/core/stores/user'
 
 export interface SheetNavigationEntry {
@@ -80,6 +86,8 @@ export function provideSheetNavigation(
     const stays = isStepInHistory(router, from) ? navigation.dismiss() : !(await closeAll())
     return !stays && mayLeave()
   })
+  // Also a step to another record of the same kind, or to another view of this page.
+  onBeforeRouteUpdate((to, from) => mustLeave(to) || !isStepInHistory(router, from) || !navigation.dismiss())
 
   const appear = () => void (seenPage = navigation)
   const disappear = () => {
