@@ -4,11 +4,12 @@ import { createRouter, createWebHistory } from 'vue-router'
 import { t } from '@/core/messages/catalog'
 import { guard } from './guard'
 import { routes } from './routes'
+import { scrollBehavior } from './scrollBehavior'
 
 export const router = createRouter({
   history: createWebHistory('/'),
   routes,
-  scrollBehavior: (_to, _from, savedPosition) => savedPosition ?? { left: 0, top: 0 },
+  scrollBehavior,
 })
 
 /** True when the very first page could not be fetched and nothing stands on the screen. */

@@ -12,6 +12,7 @@ test('a merchant sees where an ad plays, takes back what has not begun, and send
   await tasks.first().click()
   await expect(page).toHaveURL(/\/devices\/21\/tasks\/41$/)
   await page.goBack()
+  await expect(tasks.first()).toBeInViewport()
 
   await page.getByRole('button', { name: 'Withdraw schedule' }).click()
   const question = page.getByRole('dialog', { name: 'Withdraw this schedule?' })

@@ -1,0 +1,35 @@
+import type { RouterScrollBehavior } from 'vue-router'
+
+/** How long a page may take to read what it shows, in milliseconds. */
+const PATIENCE = 8000
+const TOUCHES = ['pointerdown', 'wheel', 'keydown'] as const
+
+let stopFollowing = () => {}
+
+/**
+ * A page begins at its top, and one that the merchant comes back to where it was left. Such a page first reads what it
+ * shows: it is followed while it grows, until it is long enough or the merchant takes over.
+ */
+export const scrollBehavior: RouterScrollBehavior = (_to, _from, left) => {
+  stopFollowing()
+  if (left?.top) follow(left.top)
+  return left ?? { left: 0, top: 0 }
+}
+
+function follow(top: number): void {
+  const growth = new ResizeObserver(() => {
+    window.scrollTo({ top })
+    if (window.scrollY >= top - 1) stopFollowing()
+  })
+  const end = new AbortController()
+  const timer = setTimeout(() => stopFollowing(), PATIENCE)
+  stopFollowing = () => {
+    growth.disconnect()
+    end.abort()
+    clearTimeout(timer)
+  }
+  growth.observe(document.body)
+  for (const touch of TOUCHES) {
+    window.addEventListener(touch, stopFollowing, { signal: end.signal, capture: true, passive: true })
+  }
+}
