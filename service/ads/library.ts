@@ -106,7 +106,7 @@ export function libraryRoutes(api: Hono<ServiceEnv>): void {
       const isAlone = adIds.every((adId) => versions.some(({ id }) => id === adId))
       const stored = isAlone && world.state.playbackTasks.find(({ id }) => id === task.id)
       if (!stored) continue
-      const endReason = task.startTime <= now(world) ? 'stopped' : 'cancelled'
+      const endReason = stored.startTime <= now(world) ? 'stopped' : 'cancelled'
       Object.assign(stored, task, { isDaily: false, endedAt: now(world), endReason })
     }
     Object.assign(ad, { status, updatedAt: now(world), editVersion: ad.editVersion + 1 })

@@ -54,6 +54,10 @@ function endedUsesOf(world: World, { accountId }: Ad, versions: readonly Ad[]) {
     .sort((a, b) => b.endedAt - a.endedAt)
 }
 
+/** A daily task has, also between two of its days. */
+const hasStarted = (world: World, { id }: PlaybackTask) =>
+  world.state.playbackTasks.some((task) => task.id === id && task.startTime <= now(world))
+
 function playbackTaskOf(
   world: World,
   versions: readonly Ad[],
@@ -66,7 +70,7 @@ function playbackTaskOf(
     storeName: world.state.stores.find(({ id }) => id === display.storeId)?.name ?? '',
     taskName: workOf(world, task)?.name ?? '',
     direct: adIds.every(isVersion),
-    started: task.startTime <= now(world),
+    started: hasStarted(world, task),
     adId: adIds.findLast(isVersion) ?? task.adId,
     ...{ startTime: isoTime(task.startTime), endTime: endText(task.endTime) },
     onScreen: delivery.playing === true,
