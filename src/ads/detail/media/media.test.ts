@@ -3,6 +3,7 @@ import type { Ad, AdAsset } from '@/core/api/adRecord'
 import { adDetailMedia } from './adDetailMedia'
 import { assetSource } from './assetSource'
 import { productDisplayLines } from './productDisplayLines'
+import { ratioName } from './ratioName'
 import { usePinchZoom } from './usePinchZoom'
 
 const work = (changes: Partial<Ad>): Ad => ({ id: 5, name: 'Lunch', ...changes })
@@ -40,6 +41,11 @@ it.each<[string, Partial<Ad>]>([
   ['none', { contentData: '{"images":' }],
 ])('finds "%s" to play in %o', (source, changes) => {
   expect(assetSource(work(changes)).source).toBe(source)
+})
+
+it('says the ratio of an upload as people do', () => {
+  const ratios = ['9:16', '1920:1080', '1088:1920', '4032:3024', '1179:2556', '1080:0', '']
+  expect(ratios.map(ratioName)).toEqual(['9:16', '16:9', '9:16', '4:3', '5:11', '1080:0', ''])
 })
 
 it('fills the places of a layout with products and what is to stand on them', () => {
