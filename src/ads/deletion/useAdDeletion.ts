@@ -77,8 +77,12 @@ export function useAdDeletion(adId: () => number | undefined) {
   }
 
   /** From here on, answers that are still on their way change nothing. */
-  function reset(): void {
+  function abandon(): void {
     begin()
+  }
+
+  function reset(): void {
+    abandon()
     stage.value = 'checking'
     name.value = ''
     links.value = []
@@ -87,5 +91,5 @@ export function useAdDeletion(adId: () => number | undefined) {
     mayBeDeleted = false
   }
 
-  return { stage, name, links, isChecking, isDeleting, isRefused, check, remove, reset }
+  return { stage, name, links, isChecking, isDeleting, isRefused, check, remove, abandon, reset }
 }
