@@ -47,8 +47,10 @@ export function listGeneratedMedia(work: Pick<Ad, 'contentData' | 'assets'> | nu
   return assetMedia(work).filter(({ type }) => type === 'image')
 }
 
-export function assetMedia({ assets = [] }: Pick<Ad, 'assets'>): MediaItem[] {
-  return assets.filter(({ url }) => url).map(({ type, url }) => as(type === 'video' ? 'video' : 'image')(url))
+export function assetMedia({ assets }: Pick<Ad, 'assets'>): MediaItem[] {
+  return (assets ?? [])
+    .filter(({ url }) => url)
+    .map(({ type, url }) => as(type === 'video' ? 'video' : 'image')(url))
 }
 
 /** How the service understood what a work is to show; it generated from these words. */

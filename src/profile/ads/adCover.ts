@@ -9,13 +9,13 @@ export const ORIENTATION_ASPECT = {
 } as const satisfies Record<CoverOrientation, string>
 
 /** The picture that stands for an ad, or an empty text. */
-export function adCover({ coverUrl, assets = [] }: Ad): string {
-  return coverUrl || (assets.find(({ type }) => type === 'image')?.url ?? '')
+export function adCover({ coverUrl, assets }: Ad): string {
+  return coverUrl || (assets?.find(({ type }) => type === 'image')?.url ?? '')
 }
 
 /** Width over height; 0 for what is no ratio. */
-function statedRatio({ aspectRatio = '' }: Ad): number {
-  const [width = 0, height = 0, ...rest] = aspectRatio.split(':').map(Number)
+function statedRatio({ aspectRatio }: Ad): number {
+  const [width = 0, height = 0, ...rest] = (aspectRatio ?? '').split(':').map(Number)
   return width > 0 && height > 0 && !rest.length ? width / height : 0
 }
 
@@ -27,7 +27,7 @@ export function coverOrientation(ad: Ad, seenRatio?: number): CoverOrientation {
 }
 
 /** "1:15"; empty for an ad without a film, and for one that does not say how long it is. */
-export function filmLength({ assets = [] }: Ad): string {
-  const seconds = Math.round(assets.find(({ type }) => type === 'video')?.duration ?? 0)
+export function filmLength({ assets }: Ad): string {
+  const seconds = Math.round(assets?.find(({ type }) => type === 'video')?.duration ?? 0)
   return seconds > 0 ? `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}` : ''
 }

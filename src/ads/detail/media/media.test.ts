@@ -26,6 +26,7 @@ it.each<[string, Partial<Ad>, string]>([
     'i.png r.mp4',
   ],
   ['what its products gave', { contentData: { products: [{}] }, assets }, 'a.png a.mp4'],
+  ['nothing where the service sends no lists', { assets: null, contentData: null } as unknown as Ad, ''],
   ['nothing else', { contentData: { library: { images: ['l.png'] } }, assets }, ''],
 ])('shows of a work %s', (_, changes, urls) => {
   const media = adDetailMedia(work(changes))
