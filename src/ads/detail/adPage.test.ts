@@ -67,6 +67,14 @@ it('opens the choice of a display for who comes to play the ad, and only once', 
   expect(router.currentRoute.value.fullPath).toBe('/ad/5?storeId=2')
 })
 
+it('enlarges the picture that was pressed', async () => {
+  const contentData = { generated: { imageUrls: ['a.png', 'b.png', 'c.png'] } }
+  answers['/ads/5'] = { id: 5, name: 'Lunch', contentData }
+  const { page } = await open('/ad/5')
+  await page.get('[aria-label="Zoom in · Lunch · 2 / 3"]').trigger('click')
+  await vi.waitFor(() => expect(document.querySelector('[aria-label=Lunch]')?.textContent).toContain('2 / 3'))
+})
+
 it('tells of a failed generation until that is closed', async () => {
   answers['/ads/5/active-generation'] = { id: 9, status: 'failed', errorMsg: 'HTTP 429' }
   const { page } = await open('/ad/5')
