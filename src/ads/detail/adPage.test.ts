@@ -5,6 +5,7 @@ import type { Ad } from '@/core/api/adRecord'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
+import { useGenTasksStore } from '@/core/stores/genTasks'
 import { signInAs } from '@/core/stores/signInAs'
 import AdDetailPage from './AdDetailPage.vue'
 import { canSetPlayback, canTakeOffline, editWay } from './adWays'
@@ -83,6 +84,18 @@ it('tells of a failed generation until that is closed', async () => {
   expect(page.text()).not.toContain('Too many requests')
   page.unmount()
   expect((await open('/ad/5')).page.text()).not.toContain('Too many requests')
+})
+
+it('goes on telling of a failure that the merchant saw happen once its notice has gone', async () => {
+  answers['/ads/5/active-generation'] = { id: 9, status: 'processing' }
+  const { page } = await open('/ad/5')
+  expect(page.text()).toContain('AI is creating')
+  const tasks = useGenTasksStore()
+  tasks.settle(9, 'failed', 'HTTP 429')
+  await flushPromises()
+  tasks.dismiss(9)
+  await flushPromises()
+  expect(page.text()).toContain('Too many requests')
 })
 
 it('shows the ad that was opened last, however late the first one comes', async () => {

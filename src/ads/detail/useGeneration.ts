@@ -20,11 +20,11 @@ export function useGeneration(adId: number, reload: () => Promise<unknown>) {
   const tasks = useGenTasksStore()
   const begin = latestWins()
   const followed = ref(0)
-  // In the store a failure that is long over would be told to the merchant as news, at every visit.
-  const oldFailure = shallowRef<ShownGeneration | null>(null)
+  // In the store, an old failure would be told as news at every visit, and a new one leaves with its notice.
+  const failure = shallowRef<ShownGeneration | null>(null)
 
   const generation = computed<ShownGeneration | null>(() => {
-    if (oldFailure.value) return oldFailure.value
+    if (failure.value) return failure.value
     const task = tasks.getTask(followed.value)
     if (!task || task.status === 'done' || task.status === 'timedOut') return null
     const { taskId, startedAt, errorMsg, status } = task
@@ -43,7 +43,7 @@ export function useGeneration(adId: number, reload: () => Promise<unknown>) {
     const startedAt = new Date(createdAt ?? Date.now())
     if (status === 'failed') {
       const isClosed = phoneStorage.read(closedKey(adId, taskId)) !== null
-      if (!isClosed) oldFailure.value = { taskId, startedAt, errorMsg, hasFailed: true }
+      if (!isClosed) failure.value = { taskId, startedAt, errorMsg, hasFailed: true }
     } else if (status !== 'done') {
       tasks.track({ taskId, adId, adName: name, startedAt, status })
       followed.value = taskId
@@ -54,6 +54,7 @@ export function useGeneration(adId: number, reload: () => Promise<unknown>) {
     () => tasks.getTask(followed.value)?.status,
     async (status) => {
       if (status !== 'done' && status !== 'failed') return
+      if (status === 'failed') failure.value = generation.value
       const taskId = followed.value
       await reload()
       if (status === 'done' && followed.value === taskId) followed.value = 0
@@ -66,7 +67,7 @@ export function useGeneration(adId: number, reload: () => Promise<unknown>) {
     phoneStorage.write(closedKey(adId, taskId), '1')
     tasks.dismiss(taskId)
     followed.value = 0
-    oldFailure.value = null
+    failure.value = null
   }
 
   return { generation, check, close }
