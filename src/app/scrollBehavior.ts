@@ -10,7 +10,9 @@ let stopFollowing = () => {}
  * A page begins at its top, and one that the merchant comes back to where it was left. Such a page first reads what it
  * shows: it is followed while it grows, until it is long enough or the merchant takes over.
  */
-export const scrollBehavior: RouterScrollBehavior = (_to, _from, left) => {
+export const scrollBehavior: RouterScrollBehavior = (to, from, left) => {
+  const state = history.state as { staysInPlace?: boolean } | null
+  if (!left && state?.staysInPlace && to.path === from.path) return false
   stopFollowing()
   if (left?.top) follow(left.top)
   return left ?? { left: 0, top: 0 }

@@ -1,5 +1,8 @@
 import { expect, test } from './shop'
 
+/** A tap that comes sooner in the same place is the second half of a double tap. */
+const PAUSE = 500
+
 test('a merchant sees where an ad plays, takes back what has not begun, and sends it to one more display', async ({
   page,
   shop,
@@ -21,6 +24,7 @@ test('a merchant sees where an ad plays, takes back what has not begun, and send
   await expect(page.getByText('On 2 screens')).toBeVisible()
   await expect(page.getByText('Recently ended tasks')).toBeVisible()
 
+  await page.waitForTimeout(PAUSE)
   await page.getByRole('button', { name: 'Set playback' }).click()
   const displays = page.getByRole('dialog', { name: 'Choose a device' })
   await displays.getByRole('button', { name: 'Select device “Back wall”' }).click()

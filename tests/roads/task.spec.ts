@@ -10,7 +10,10 @@ test('a task is followed to a display that was off line for a while, and stopped
   await connect(false)
   await shop.forward(90)
   await shop.signedIn('/devices/24?view=tasks')
-  await page.getByRole('button', { name: /^View details for/ }).click()
+  await page
+    .getByRole('button', { name: /^View details for/ })
+    .first()
+    .click()
   const steps = page.getByRole('listitem')
   await expect(steps.filter({ hasText: 'Waiting to play' })).toBeVisible()
   await expect(page.getByText('The device is offline.').first()).toBeVisible()

@@ -51,14 +51,9 @@ export function usePageQuery({ staysInPlace = false }: PageQueryOptions = {}): (
       const written = change(query)
       if (!written) return true
       // The router itself tells of a failure; a way out that began meanwhile is waited for like any other.
-      const top = window.scrollY
-      const failure = await router.replace({ query: written, hash, state }).catch(() => undefined)
+      const location = { query: written, hash, state: { ...state, staysInPlace } }
+      const failure = await router.replace(location).catch(() => undefined)
       if (isNavigationFailure(failure, NavigationFailureType.cancelled)) continue
-      if (staysInPlace && isHere()) {
-        // The router scrolls before the next picture, too.
-        await new Promise(requestAnimationFrame)
-        if (isHere()) window.scrollTo({ top })
-      }
       return isHere()
     }
     return false
