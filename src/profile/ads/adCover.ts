@@ -1,4 +1,5 @@
 import type { Ad } from '@/core/api/adRecord'
+import { ratioShape } from '@/core/media/orientation'
 
 export type CoverOrientation = 'portrait' | 'landscape' | 'square'
 
@@ -13,15 +14,9 @@ export function adCover({ coverUrl, assets }: Ad): string {
   return coverUrl || (assets?.find(({ type }) => type === 'image')?.url ?? '')
 }
 
-/** Width over height; 0 for what is no ratio. */
-function statedRatio({ aspectRatio }: Ad): number {
-  const [width = 0, height = 0, ...rest] = (aspectRatio ?? '').split(':').map(Number)
-  return width > 0 && height > 0 && !rest.length ? width / height : 0
-}
-
 /** How an ad hangs in the gallery: as its picture really is, once that has been seen. */
 export function coverOrientation(ad: Ad, seenRatio?: number): CoverOrientation {
-  const ratio = seenRatio ?? statedRatio(ad)
+  const ratio = seenRatio ?? ratioShape(ad.aspectRatio)
   if (ratio >= 1.2) return 'landscape'
   return ratio > 0.85 ? 'square' : 'portrait'
 }
