@@ -39,7 +39,6 @@ export function downloadedMime(declared: string, address: string): string {
 /** The file as the merchant will find it among the downloads. */
 export function shareFileName(title: string, mime: string): string {
   const words = title
-
     .replace(/[\\/:*?"<>|\u0000-\u001f]+/g, ' ')
     .replace(/\s+/g, ' ')
     .trim()

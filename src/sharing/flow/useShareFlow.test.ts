@@ -56,6 +56,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async (address: string, { signal }: RequestInit) => {
     signal?.addEventListener('abort', downloadEnded)
     if (address.includes('slow')) await new Promise(() => {})
+    if (address.includes('lost')) throw new TypeError()
     return new Response('bytes', { headers: { 'Content-Type': '' } })
   })
   scope = effectScope()
@@ -84,6 +85,13 @@ it.each<[string, ShareTarget, Record<string, unknown>, string, boolean]>([
   ['no copy can ever be made', share(picture), { watermark: unusable }, 'share.sourceUnusable', false],
   ['a poster fails', share(film), { poster: new Error() }, 'share.posterFailed', true],
   ['a template’s poster fails', template, { 'image--a': new Error() }, 'share.posterFailed', true],
+  [
+    'a template’s poster cannot be fetched',
+    template,
+    { 'image--a': { poster: { url: `${host}/lost.png` } } },
+    'share.prepareFailed',
+    true,
+  ],
 ])('says what is missing when %s', async (_, target, changed, key, canRetry) => {
   Object.assign(answers, changed)
   const { blocker } = await open(target)

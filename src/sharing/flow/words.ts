@@ -16,8 +16,9 @@ function copyBlocker({ step, failure }: RenderedCopy, name: 'copy' | 'poster'): 
   return passing(name === 'copy' ? 'share.copyFailed' : 'share.posterFailed')
 }
 
-function templateBlocker({ poster }: ShareState, { posterBusy }: ShareOffer): ShareBlocker | null {
+function templateBlocker({ poster, mainFile }: ShareState, { posterBusy }: ShareOffer): ShareBlocker | null {
   if (posterBusy) return passing('share.posterBusy')
+  if (poster.step === 'ready' && mainFile?.step === 'failed') return passing('share.prepareFailed')
   if (poster.step !== 'failed') return null
   return poster.failure === 'template_unavailable'
     ? final('share.templateUnavailable')
