@@ -106,8 +106,8 @@ definePlugin('BluetoothLe', {
 
   connect: async ({ deviceId }: { deviceId: string }) => {
     needBluetooth()
-    const display = (await findDisplays()).find((one) => addressOf(one) === deviceId)
     await new Promise((done) => setTimeout(done, CONNECTING))
+    const display = (await findDisplays()).find((one) => addressOf(one) === deviceId)
     if (!display || !isOn) throw new Error('Connection timeout.')
     endConnection()
     const notify = (frame: Uint8Array) => {

@@ -15,7 +15,6 @@ const NEARBY: Readonly<Record<number, number>> = {
   501: -78,
 }
 
-const MEMORY = 'phone.displays'
 const UNKNOWN_SIGNAL = -90
 
 export const surroundings: Surroundings = { pace: 1100, nextRefusal: '' }
@@ -32,15 +31,11 @@ async function reportOnline(id: number, online: boolean): Promise<void> {
   await fetch('/service/displays', { method: 'POST', body: JSON.stringify({ id, online }) })
 }
 
-const readMemory = () => JSON.parse(phoneStorage.read(MEMORY) ?? '{}') as Partial<Record<number, WifiMemory>>
-
-function changed(): void {
-  const memories = Object.fromEntries(displays.map(({ id, memory }) => [id, memory]))
-  phoneStorage.write(MEMORY, JSON.stringify(memories))
-  listeners.forEach((listener) => listener())
-}
+const memoryKey = (id: number | string) => `phone.display.${id}`
+const readMemory = (id: number | string) => phoneStorage.read(memoryKey(id))
 
 export const onDisplaysChange = (listener: () => void) => void listeners.add(listener)
+const tellChange = () => listeners.forEach((listener) => listener())
 
 export const signalOf = ({ id }: Display): number => NEARBY[id] ?? UNKNOWN_SIGNAL
 
@@ -56,29 +51,39 @@ export function findDisplays(): Promise<readonly Display[]> {
 
 /** What a display had begun goes on when the page is loaded again. */
 export function wakeDisplays(): void {
-  if (phoneStorage.read(MEMORY) !== null) void findDisplays()
+  if (Object.keys(NEARBY).some((id) => readMemory(id) !== null)) void findDisplays()
 }
+
+async function wake(known: KnownDisplay): Promise<Display> {
+  const remembered = readMemory(known.id)
+  const display = await createDisplay({
+    known,
+    memory: remembered === null ? undefined : (JSON.parse(remembered) as WifiMemory),
+    surroundings,
+    report: (online) => reportOnline(known.id, online),
+    onChange: () => {
+      if (displays.includes(display)) phoneStorage.write(memoryKey(known.id), JSON.stringify(display.memory))
+      tellChange()
+    },
+  })
+  return display
+}
+
+/** Unless a phone has changed it from another tab. */
+const isAsRemembered = ({ id, memory, screen }: Display) =>
+  screen().isLinked || JSON.stringify(memory) === readMemory(id)
 
 async function lookAround(): Promise<readonly Display[]> {
   const all = (await askService()).filter(({ id }) => id in NEARBY)
-  const memory = readMemory()
   displays = await Promise.all(
-    all.map(async (known) => {
+    all.map((known) => {
       const display = displays.find(({ id }) => id === known.id)
-      if (!display) {
-        return createDisplay({
-          known,
-          memory: memory[known.id],
-          surroundings,
-          report: (online) => reportOnline(known.id, online),
-          onChange: changed,
-        })
-      }
+      if (!display || !isAsRemembered(display)) return wake(known)
       Object.assign(display.known, known)
       return display
     }),
   )
-  changed()
+  tellChange()
   return displays
 }
 
@@ -86,6 +91,6 @@ async function lookAround(): Promise<readonly Display[]> {
 export async function resetDisplays(): Promise<void> {
   const setUp = displays.filter(({ known, memory }) => !known.isBound && memory.changes.length > 0)
   displays = []
-  phoneStorage.remove(MEMORY)
+  Object.keys(NEARBY).forEach((id) => phoneStorage.remove(memoryKey(id)))
   await Promise.all(setUp.map(({ id }) => reportOnline(id, false)))
 }

@@ -34,6 +34,8 @@ export function showScreens(): void {
   }
 
   channel.onmessage = async ({ data }: MessageEvent<{ set?: string; value?: unknown; call?: string }>) => {
+    // The app in another tab tells the same page about its displays.
+    if (!data.set && !data.call) return
     settings[data.set ?? '']?.(data.value)
     await calls[data.call ?? '']?.()
     show()
