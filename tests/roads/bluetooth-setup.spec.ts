@@ -47,7 +47,7 @@ test('a new display gets on the Wi-Fi of the shop and is bound', async ({ page, 
   await enterPassword(page, 'wonton-2026')
   await expect(page.getByRole('heading', { name: 'Network connected' })).toBeVisible()
 
-  await press(page, 'Continue to device details')
+  await page.getByRole('button', { name: 'Continue to device details' }).dblclick()
   await page.getByLabel('Device name').fill('Shop window')
   await page.keyboard.press('Enter')
   await page.getByRole('dialog').getByRole('button', { name: 'Confirm binding' }).click()
