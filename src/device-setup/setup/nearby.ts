@@ -3,6 +3,7 @@ import { attachSession, failLink } from './linkDrop'
 import {
   beginAttempt,
   closeLink,
+  finishPendingOp,
   show,
   startOver,
   stopScan,
@@ -158,5 +159,12 @@ export async function findPendingDevice(page: NetworkPage, bleId: string): Promi
     return connectSelected(page)
   }
   page.resumeMarker = null
+  page.pendingNotFound = true
   page.tools.tell('net.pendingNotFound')
+}
+
+/** Gives up on a display that was not found. Should it turn up again, it is set up like any other. */
+export function forgetPendingDevice(page: NetworkPage): Promise<void> {
+  finishPendingOp(page)
+  return startNearbyScan(page)
 }

@@ -77,6 +77,8 @@ export interface NetworkPageModel {
   pendingReason: PendingReason
   /** The display said that it is still at it. */
   pendingProcessing: boolean
+  /** It was looked for in vain: it may be broken, or gone. */
+  pendingNotFound: boolean
   deviceBindingCode: string
   /** The display does something that a button began. */
   busy: boolean
@@ -148,6 +150,7 @@ export function createNetworkPage(askedStoreId: number, tools: NetworkPageTools)
     pendingOp: null,
     pendingReason: 'disconnected',
     pendingProcessing: false,
+    pendingNotFound: false,
     deviceBindingCode: '',
     busy: false,
     resumeMarker: null,
@@ -160,7 +163,7 @@ export function createNetworkPage(askedStoreId: number, tools: NetworkPageTools)
 /** In these the outcome of a Wi-Fi change is certain. */
 const OUTCOMES: ReadonlySet<NetworkPageState> = new Set(['success', 'mine', 'bound', 'wifiError'])
 
-function finishPendingOp(page: NetworkPage): void {
+export function finishPendingOp(page: NetworkPage): void {
   if (!page.pendingOp) return
   removeNetworkOp(page.tools.userId(), page.pendingOp.opId)
   page.pendingOp = null
@@ -175,6 +178,7 @@ export function show(page: NetworkPage, state: NetworkPageState): void {
 export function toPending(page: NetworkPage, reason = page.pendingReason): void {
   page.pendingReason = reason
   page.pendingProcessing = false
+  page.pendingNotFound = false
   show(page, 'pending')
 }
 

@@ -10,9 +10,15 @@ import {
   type BleSession,
   type NetworkStatus,
 } from '../link/deviceLink'
-import { findNetworkOp } from '../operations/networkOps'
+import { findNetworkOp, putNetworkOp } from '../operations/networkOps'
 import { isPageLevelBack, pageLevelBack } from './back'
-import { connectSelected, noticeBluetooth, pickScanEntry, startNearbyScan } from './nearby'
+import {
+  connectSelected,
+  forgetPendingDevice,
+  noticeBluetooth,
+  pickScanEntry,
+  startNearbyScan,
+} from './nearby'
 import { createNetworkPage, type NetworkPage, type NetworkPageTools } from './networkPage'
 import { confirmPairing } from './pairing'
 import { readPending } from './pendingResult'
@@ -203,6 +209,35 @@ it('reads the result of a change whose link dropped, after the page was opened a
   await confirmPairing(page)
   expect(display.opResult).toHaveBeenCalledTimes(1)
   expect(page.shownState).toBe('success')
+})
+
+it('makes way for another display when that of an open change is gone, or bound meanwhile', async () => {
+  const serialHash = '5e'.repeat(32)
+  const bleId = (await bleIdFromSerialHash(serialHash)) ?? ''
+  const op = {
+    opId: '0123456789abcdef',
+    kind: 'connect',
+    mode: 'first',
+    targetSsid: 'Shop',
+    security: 'WPA2',
+    hidden: false,
+    switching: false,
+  } as const
+  const leaveOpen = () => putNetworkOp(MEI, { ...op, bleId, startedAt: Date.now(), storeId: store.id })
+
+  leaveOpen()
+  await initNetworkPage(page)
+  await readPending(page)
+  expect(page).toMatchObject({ shownState: 'pending', pendingNotFound: true })
+  await forgetPendingDevice(page)
+  expect(page.shownState).toBe('scan')
+  expect(storedOp()).toBeNull()
+
+  leaveOpen()
+  devices.push({ id: 37, storeId: store.id, serialHash } as Device)
+  await initNetworkPage(page)
+  expect(page.shownState).toBe('scan')
+  expect(storedOp()).toBeNull()
 })
 
 it('frees the buttons when the merchant goes back from the registration, and drops what comes late', async () => {

@@ -2,7 +2,7 @@ import type { Device } from '@/core/api/devices'
 import { bleIdFromSerialHash } from '../link/deviceLink'
 import { findNetworkOp } from '../operations/networkOps'
 import { recheckBluetooth } from './nearby'
-import { show, startOver, toPending, type NetworkPage } from './networkPage'
+import { finishPendingOp, show, startOver, toPending, type NetworkPage } from './networkPage'
 
 async function buildKnownDevices(devices: readonly Device[]): Promise<ReadonlyMap<string, Device>> {
   const known = new Map<string, Device>()
@@ -19,6 +19,11 @@ function resumeStoredOp(page: NetworkPage, storeId: number): boolean {
   const op = findNetworkOp(page.tools.userId(), { storeId })
   if (!op) return false
   page.pendingOp = op
+  // It was bound meanwhile, so it did get online.
+  if (page.knownDevices.has(op.bleId)) {
+    finishPendingOp(page)
+    return false
+  }
   page.shownTargetSsid = op.targetSsid
   page.ssidInput = op.targetSsid
   page.manualNetwork = op.hidden
