@@ -61,7 +61,10 @@ export interface ProductImageRequest {
 
 /** Has the AI make a photo. `getGenerationTask` tells how far it is; its result holds `images`. */
 export function createProductImageTask(request: ProductImageRequest) {
-  return apiClient.post<{ taskId: number }>('/ai/product-image', request, { aiProcessing: true })
+  return apiClient.post<{ taskId: number }>('/ai/product-image', request, {
+    aiProcessing: true,
+    silent: true,
+  })
 }
 
 /** The newer product that a save ran into, if that is why it failed. */

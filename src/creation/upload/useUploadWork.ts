@@ -3,7 +3,7 @@ import { readUpload } from '@/ads/uploadRecord'
 import type { Ad } from '@/core/api/adRecord'
 import { createAd, getAd } from '@/core/api/ads'
 import { latestWins } from '@/core/async/latestWins'
-import { errorCode, isClientError, serviceErrorText } from '@/core/http/errors'
+import { isClientError, isUnread, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
@@ -16,8 +16,6 @@ import { useUploadMedia } from './useUploadMedia'
 
 export const MAX_NAME = 100
 const silent = { silent: true }
-/** With these the service refuses whoever asks, and has not looked at what was sent. */
-const UNREAD = [401, 403, 429]
 
 export type UploadWorkState = ReturnType<typeof useUploadWork>
 
@@ -117,8 +115,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
       if (!isId(data?.id)) throw new Error('created without an id')
       adId.value = data.id
     } catch (error) {
-      const isUnread = UNREAD.includes(errorCode(error) ?? 0)
-      if (isClientError(error) && !(mayStand && isUnread)) requestId.value = ''
+      if (isClientError(error) && !(mayStand && isUnread(error))) requestId.value = ''
       throw error
     } finally {
       keep()

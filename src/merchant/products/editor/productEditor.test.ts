@@ -36,8 +36,11 @@ beforeEach(() => {
   vi.resetAllMocks()
   stored = tea
   signInAs(1)
-  const stores = [{ id: 11, name: 'Nathan Road', industry: 'food' }] as Store[]
-  vi.mocked(listStores).mockResolvedValue(answer({ list: stores, total: 1 }))
+  const stores = [
+    { id: 11, name: 'Nathan Road', industry: 'food' },
+    { id: 12, name: 'Tseung Kwan O', industry: 'food' },
+  ] as Store[]
+  vi.mocked(listStores).mockResolvedValue(answer({ list: stores, total: 2 }))
   vi.mocked(listStoreCategories).mockResolvedValue(answer([{ id: 3, storeId: 11, name: 'Drinks' }]))
   vi.mocked(getProduct).mockImplementation(async () => answer(stored))
   vi.mocked(createProduct).mockImplementation(async ({ requestId: _, ...product }) =>
@@ -73,7 +76,7 @@ function fill({ form }: ProductEditor, name = 'Tea'): void {
   form.value.media = [photo]
 }
 
-it('makes one product, though the answer is lost and the name changes before the next attempt', async () => {
+it('makes one product, though the answer is lost and the merchant changes it before the next attempt', async () => {
   const editor = await open('/product/create?storeId=11&categoryId=3')
   fill(editor)
   vi.mocked(createProduct).mockImplementationOnce(async ({ requestId: _, ...product }) => {
@@ -84,6 +87,7 @@ it('makes one product, though the answer is lost and the name changes before the
 
   vi.mocked(createProduct).mockImplementationOnce(async () => answer(stored))
   editor.form.value.name = 'Iced tea'
+  editor.selectStore(12)
   expect(await editor.save()).toBe(true)
   const [first, second] = vi.mocked(createProduct).mock.calls.map(([{ requestId }]) => requestId)
   expect([first === second, stored.name, editor.savedId.value, editor.dirty.value]).toEqual([

@@ -2,13 +2,14 @@ import { computed, ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { useRoute, useRouter } from 'vue-router'
 import type { Product } from '@/core/api/productRecord'
-import { deleteProduct, getProduct, isProductNotFound, PRODUCT_QUIET_REASONS } from '@/core/api/products'
+import { deleteProduct, getProduct, isProductNotFound } from '@/core/api/products'
 import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { askBeforeUnload } from '@/ui/sheets/askBeforeUnload'
+import { clientErrorText } from '../categories'
 import { PRODUCT_MEDIA_MAX } from '../mediaFiles'
 import { emptyProductForm } from '../productForm'
 import { templateTypeForIndustry } from '../productTypes'
@@ -20,8 +21,6 @@ import { useSaving, type SaveIntent } from './useSaving'
 import { useStoreCategories } from './useStoreCategories'
 
 export type ProductEditor = ReturnType<typeof useProductEditor>
-
-const quiet = { quietReasons: PRODUCT_QUIET_REASONS }
 
 /** A product from the first letter to the saved record, whoever else edits it. */
 export function useProductEditor() {
@@ -55,6 +54,8 @@ export function useProductEditor() {
     },
   })
 
+  /** A product stays in the store in which it is, or may be, saved. */
+  const isStoreFixed = computed(() => savedId.value > 0 || saves.mayStand.value)
   /** What the merchant has to wait for before anything else, even before leaving. */
   const isWorking = computed(
     () =>
@@ -163,7 +164,7 @@ export function useProductEditor() {
 
   function selectStore(id: number): void {
     const store = ownStore(id)
-    if (savedId.value || locked.value || !store) return
+    if (isStoreFixed.value || locked.value || !store) return
     const { templateType } = form.value
     form.value.storeId = id
     form.value.categoryId = 0
@@ -245,14 +246,13 @@ export function useProductEditor() {
     await photo.start()
   }
 
-  /** True when the product is gone. */
-  async function remove(): Promise<boolean> {
+  /** True when the product is gone, else why not. */
+  async function remove(): Promise<boolean | string> {
     if (!savedId.value || locked.value) return false
     const isCurrent = whileShown()
     deleting.value = true
-    error.value = ''
     try {
-      await deleteProduct(savedId.value, quiet)
+      await deleteProduct(savedId.value, { silent: true })
       if (!isCurrent()) return false
       record.settle()
       photo.clear(savedId.value)
@@ -260,9 +260,9 @@ export function useProductEditor() {
       return true
     } catch (failure) {
       if (!isCurrent()) return false
-      if (isProductNotFound(failure)) markMissing()
-      else error.value = t('prod.actionFailed')
-      return stage.value === 'missing'
+      if (!isProductNotFound(failure)) return clientErrorText(failure, t('prod.actionFailed'))
+      markMissing()
+      return true
     } finally {
       if (isCurrent()) deleting.value = false
     }
@@ -285,6 +285,7 @@ export function useProductEditor() {
     savedId,
     revision,
     categories,
+    isStoreFixed,
     selectStore,
     setType,
     togglePortions,

@@ -1,15 +1,10 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { productMediaList, type Product, type ProductPayload } from '@/core/api/productRecord'
-import {
-  conflictProductOf,
-  createProduct,
-  isProductNotFound,
-  PRODUCT_QUIET_REASONS,
-  updateProduct,
-} from '@/core/api/products'
-import { isNonRetryableError } from '@/core/http/errors'
+import { conflictProductOf, createProduct, isProductNotFound, updateProduct } from '@/core/api/products'
+import { isNonRetryableError, isUnread } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
+import { clientErrorText } from '../categories'
 import { changedProductFields, formToPayload, productPatch } from '../productForm'
 import { FIELD_ORDER, isStoredAsSent, type EditorProblems } from './editorRules'
 import type { ProductFormState } from './useProductForm'
@@ -35,6 +30,9 @@ interface Editor {
   markMissing: () => void
 }
 
+/** What fails is told on the page. */
+const silent = { silent: true }
+
 /** Saves the product, and makes sure that the service holds what was sent. */
 export function useSaving({ record, error, whileShown, problemsNow, adopt, markMissing }: Editor) {
   const { form, usePortions, savedId, savedForm, version } = record
@@ -54,15 +52,18 @@ export function useSaving({ record, error, whileShown, problemsNow, adopt, markM
   }
 
   /** Of a new product: the same until the service has answered, so that no second one is made. */
-  let requestId = ''
+  const requestId = ref('')
+  /** The service may hold the new product already, though its answer was lost. */
+  const mayStand = computed(() => requestId.value !== '')
   async function create(body: ProductPayload): Promise<Product> {
-    requestId ||= newRequestId()
+    const isRepeated = mayStand.value
+    requestId.value ||= newRequestId()
     try {
-      const { data } = await createProduct({ ...body, requestId })
-      requestId = ''
+      const { data } = await createProduct({ ...body, requestId: requestId.value }, silent)
+      requestId.value = ''
       return data
     } catch (failure) {
-      if (isNonRetryableError(failure)) requestId = ''
+      if (isNonRetryableError(failure) && !(isRepeated && isUnread(failure))) requestId.value = ''
       throw failure
     }
   }
@@ -72,7 +73,14 @@ export function useSaving({ record, error, whileShown, problemsNow, adopt, markM
     expectedUpdatedAt = version.value,
   ): Promise<Product> {
     const body = { ...changes, ...(expectedUpdatedAt && { expectedUpdatedAt }) }
-    return (await updateProduct(savedId.value, body, { quietReasons: PRODUCT_QUIET_REASONS })).data
+    try {
+      return (await updateProduct(savedId.value, body, silent)).data
+    } catch (failure) {
+      const latest = conflictWith(failure)
+      // The newer version is this one, saved by an attempt whose answer was lost.
+      if (latest && isStoredAsSent(changes, latest)) return latest
+      throw failure
+    }
   }
 
   async function save(intent: SaveIntent): Promise<boolean> {
@@ -90,7 +98,7 @@ export function useSaving({ record, error, whileShown, problemsNow, adopt, markM
     }
     saving.value = true
     try {
-      const mayBeKnown = !savedId.value && requestId !== ''
+      const mayBeKnown = !savedId.value && mayStand.value
       let stored = await (savedId.value ? update(body) : create(body))
       if (!isCurrent()) return false
       remember(stored)
@@ -104,19 +112,18 @@ export function useSaving({ record, error, whileShown, problemsNow, adopt, markM
       record.apply(stored)
       return true
     } catch (failure) {
-      return isCurrent() && meetFailure(failure, body, intent)
+      return isCurrent() && meetFailure(failure, intent)
     } finally {
       if (isCurrent()) saving.value = false
     }
   }
 
   /** True when there is nothing left to save after all. */
-  function meetFailure(failure: unknown, body: ProductPayload, intent: SaveIntent): boolean {
+  function meetFailure(failure: unknown, intent: SaveIntent): boolean {
     const latest = conflictWith(failure)
     if (savedId.value && isProductNotFound(failure)) markMissing()
-    else if (!latest) error.value = t('prod.saveFailed')
-    // The newer version may be this one, saved by an attempt whose answer was lost.
-    else if (!record.isChanged.value || isStoredAsSent(body, latest)) adopt(latest)
+    else if (!latest) error.value = clientErrorText(failure, t('prod.saveFailed'))
+    else if (!record.isChanged.value) adopt(latest)
     else conflict.value = { latest, intent }
     return latest !== null && conflict.value === null
   }
@@ -151,7 +158,8 @@ export function useSaving({ record, error, whileShown, problemsNow, adopt, markM
       const newer = conflictWith(failure)
       if (newer) conflict.value = { latest: newer, intent }
       if (isProductNotFound(failure)) markMissing()
-      else conflictError.value = t(newer ? 'prod.conflictAgain' : 'prod.saveFailed')
+      else if (newer) conflictError.value = t('prod.conflictAgain')
+      else conflictError.value = clientErrorText(failure, t('prod.saveFailed'))
       return null
     } finally {
       if (isCurrent()) resolving.value = false
@@ -180,11 +188,12 @@ export function useSaving({ record, error, whileShown, problemsNow, adopt, markM
     problems.value = {}
     saving.value = false
     resolving.value = false
-    requestId = ''
+    requestId.value = ''
   }
 
   return {
     saving,
+    mayStand,
     resolving,
     conflict,
     conflictError,

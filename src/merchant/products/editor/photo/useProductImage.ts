@@ -6,6 +6,7 @@ import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { errorCode, isAIConsentRequiredError, isBillingBlockError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
+import { clientErrorText } from '../../categories'
 import { PRODUCT_MEDIA_MAX } from '../../mediaFiles'
 import type { ProductFormState } from '../useProductForm'
 import { imageJobOf, resultImage, type ProductImageJob } from './imageJob'
@@ -119,7 +120,7 @@ export function useProductImage({ record, error, whileShown, markMissing }: Edit
       if (!isCurrent()) return
       // Those open a dialog of their own.
       const isExplained = isBillingBlockError(failure) || isAIConsentRequiredError(failure)
-      error.value = isExplained ? '' : t('prod.aiUnconfirmed')
+      error.value = isExplained ? '' : clientErrorText(failure, t('prod.aiUnconfirmed'))
     } finally {
       if (isCurrent()) starting.value = false
     }
