@@ -17,11 +17,15 @@ export function createStoreCategory(storeId: number, name: string, options?: Api
   return apiClient.post<ProductCategory>(path`/stores/${storeId}/categories`, { name }, options)
 }
 
-export function updateCategory(id: number, category: { name: string; sortOrder: number }) {
-  return apiClient.put(path`/categories/${id}`, category)
+export function updateCategory(
+  id: number,
+  category: { name: string; sortOrder: number },
+  options?: ApiRequestOptions,
+) {
+  return apiClient.put(path`/categories/${id}`, category, options)
 }
 
 /** Refused while products belong to it. */
-export function deleteCategory(id: number) {
-  return apiClient.delete(path`/categories/${id}`)
+export function deleteCategory(id: number, options?: ApiRequestOptions) {
+  return apiClient.delete(path`/categories/${id}`, options)
 }

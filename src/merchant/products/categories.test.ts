@@ -1,9 +1,23 @@
 import { expect, it, vi } from 'vitest'
+import {
+  createStoreCategory,
+  deleteCategory,
+  listStoreCategories,
+  updateCategory,
+} from '@/core/api/productCategories'
 import { listStoreProducts } from '@/core/api/products'
 import { ApiError } from '@/core/http/errors'
-import { checkCategoryName, clientErrorText, countProductsByCategory } from './categories'
+import {
+  addCategory,
+  checkCategoryName,
+  clientErrorText,
+  countProductsByCategory,
+  removeCategory,
+  renameCategory,
+} from './categories'
 
 vi.mock('@/core/api/products')
+vi.mock('@/core/api/productCategories')
 
 const categories = ['Shop Ａ', 'soup'].map((name, index) => ({ id: index + 1, storeId: 11, name }))
 
@@ -22,6 +36,25 @@ it.each([
 it('says what the service says about a refusal, and nothing of its breakdowns', () => {
   expect(clientErrorText(new ApiError('Taken', { code: 409, data: null }), 'Failed')).toBe('Taken')
   expect(clientErrorText(new ApiError('Broken', { code: 500, data: null }), 'Failed')).toBe('Failed')
+})
+
+it('takes a change for made when only its answer was lost', async () => {
+  const lost = new ApiError('', { isTransportError: true })
+  for (const call of [createStoreCategory, updateCategory, deleteCategory]) {
+    vi.mocked(call).mockRejectedValue(lost)
+  }
+  const soups = { id: 5, storeId: 11, name: 'Soups' }
+  const now = (...data: (typeof soups)[]) =>
+    vi.mocked(listStoreCategories).mockResolvedValue({ code: 0, message: '', data })
+
+  now(soups)
+  expect(await addCategory(11, 'Soups')).toBe(5)
+  await renameCategory({ ...soups, name: 'Stews' }, 'Soups')
+  await expect(removeCategory(soups)).rejects.toBe(lost)
+  now()
+  await removeCategory(soups)
+  await expect(addCategory(11, 'Soups')).rejects.toBe(lost)
+  await expect(renameCategory(soups, 'Stews')).rejects.toBe(lost)
 })
 
 it('has no count where the service did not tell', async () => {

@@ -1,4 +1,10 @@
-import type { ProductCategory } from '@/core/api/productCategories'
+import {
+  createStoreCategory,
+  deleteCategory,
+  listStoreCategories,
+  updateCategory,
+  type ProductCategory,
+} from '@/core/api/productCategories'
 import { listStoreProducts } from '@/core/api/products'
 import { inGroups } from '@/core/async/inGroups'
 import { errorCode, serviceErrorText } from '@/core/http/errors'
@@ -32,6 +38,48 @@ export function checkCategoryName(
 export function clientErrorText(failure: unknown, fallback: string): string {
   const code = errorCode(failure) ?? 0
   return (code >= 400 && code <= 499 && serviceErrorText(failure)) || fallback
+}
+
+/**
+ * A change that failed counts all the same when the service shows it made: the answer to it, or to an earlier try, was
+ * lost, or a colleague was faster.
+ */
+async function unlessMade<T>(
+  failure: unknown,
+  storeId: number,
+  find: (categories: readonly ProductCategory[]) => T | undefined,
+): Promise<T> {
+  const answer = await listStoreCategories(storeId, { silent: true }).catch(() => null)
+  const made = answer ? find(answer.data ?? []) : undefined
+  if (!made) throw failure
+  return made
+}
+
+// Each of these is silent: the sheet that the merchant looks at says what went wrong.
+
+/** Gives the new category's id, or 0 when the service does not tell. */
+export function addCategory(storeId: number, name: string): Promise<number> {
+  return createStoreCategory(storeId, name, { silent: true }).then(
+    ({ data }) => Number(data?.id) || 0,
+    (failure) => unlessMade(failure, storeId, (now) => now.find((category) => category.name === name)?.id),
+  )
+}
+
+export async function renameCategory(
+  { id, storeId, sortOrder = 0 }: ProductCategory,
+  name: string,
+): Promise<void> {
+  await updateCategory(id, { name, sortOrder }, { silent: true }).catch((failure) =>
+    unlessMade(failure, storeId, (now) =>
+      now.some((category) => category.id === id && category.name === name),
+    ),
+  )
+}
+
+export async function removeCategory({ id, storeId }: ProductCategory): Promise<void> {
+  await deleteCategory(id, { silent: true }).catch((failure) =>
+    unlessMade(failure, storeId, (now) => now.every((category) => category.id !== id)),
+  )
 }
 
 /**

@@ -1,12 +1,7 @@
 import { ref, watch } from 'vue'
-import {
-  createStoreCategory,
-  deleteCategory,
-  listStoreCategories,
-  type ProductCategory,
-} from '@/core/api/productCategories'
+import { listStoreCategories, type ProductCategory } from '@/core/api/productCategories'
 import { latestWins } from '@/core/async/latestWins'
-import { countProductsByCategory } from '@/merchant/products/categories'
+import { addCategory, countProductsByCategory, removeCategory } from '@/merchant/products/categories'
 
 /** The categories of a store and how many products each has. Without a store, or out of sight, nothing is read. */
 export function useStoreCategories(storeId: () => number | null) {
@@ -50,13 +45,13 @@ export function useStoreCategories(storeId: () => number | null) {
     async add(name: string): Promise<number> {
       const store = storeId()
       if (!store) throw new Error('store_required')
-      const { data } = await createStoreCategory(store, name.trim())
+      const id = await addCategory(store, name.trim())
       await load()
-      return Number(data?.id) || 0
+      return id
     },
 
-    async remove(id: number): Promise<void> {
-      await deleteCategory(id)
+    async remove(category: ProductCategory): Promise<void> {
+      await removeCategory(category)
       await load()
     },
   }

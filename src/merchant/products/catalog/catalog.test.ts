@@ -147,7 +147,7 @@ describe('categories', () => {
     expect(categoryId.value).toBe(5)
     vi.mocked(deleteCategory).mockImplementation(() => done(null))
     vi.mocked(listStoreCategories).mockImplementation(() => done([]))
-    await categories.removeCategory({ id: 5, storeId: 11, name: 'Soups' })
+    await categories.deleteCategory({ id: 5, storeId: 11, name: 'Soups' })
     expect([categoryId.value, sheet.value]).toEqual([0, 'categories'])
   })
 
@@ -162,7 +162,7 @@ describe('categories', () => {
     categories.name.value = 'Stews '
     await flushPromises()
     await categories.saveCategory()
-    expect(updateCategory).toHaveBeenCalledWith(5, { name: 'Stews', sortOrder: 3 })
+    expect(updateCategory).toHaveBeenCalledWith(5, { name: 'Stews', sortOrder: 3 }, { silent: true })
     expect([sheet.value, categories.error.value]).toEqual(['category', 'Taken already.'])
   })
 })

@@ -1,15 +1,15 @@
 import { ref, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
-import {
-  createStoreCategory,
-  deleteCategory,
-  listStoreCategories,
-  updateCategory,
-  type ProductCategory,
-} from '@/core/api/productCategories'
+import { listStoreCategories, type ProductCategory } from '@/core/api/productCategories'
 import { latestWins } from '@/core/async/latestWins'
-import { errorCode } from '@/core/http/errors'
-import { checkCategoryName, clientErrorText, countProductsByCategory } from '../categories'
+import {
+  addCategory,
+  checkCategoryName,
+  clientErrorText,
+  countProductsByCategory,
+  removeCategory,
+  renameCategory,
+} from '../categories'
 import type { CatalogVisit } from './catalogVisit'
 
 export type Categories = ReturnType<typeof useCategories>
@@ -52,16 +52,18 @@ export function useCategories({ storeId, categoryId, sheet, message, write, relo
     }
   }
 
-  async function retryCategories(): Promise<void> {
-    await loadCategories()
-    if (!hasFailed.value) await reloadProducts()
-  }
-
   async function countProducts(): Promise<void> {
     const isCurrent = beginCount()
     const ids = categories.value.map(({ id }) => id)
     const counted = await countProductsByCategory(storeId.value, ids, isCurrent)
     if (isCurrent()) counts.value = counted
+  }
+
+  async function retryCategories(): Promise<void> {
+    await loadCategories()
+    if (hasFailed.value) return
+    if (sheet.value === 'categories') void countProducts()
+    await reloadProducts()
   }
 
   function openCategories(): void {
@@ -98,8 +100,8 @@ export function useCategories({ storeId, categoryId, sheet, message, write, relo
       error.value = problem && t(problem)
       if (problem) return
       try {
-        if (category) await updateCategory(category.id, { name: wanted, sortOrder: category.sortOrder ?? 0 })
-        else await createStoreCategory(storeId.value, wanted)
+        if (category) await renameCategory(category, wanted)
+        else await addCategory(storeId.value, wanted)
       } catch (failure) {
         if (isHere()) error.value = clientErrorText(failure, t('prod.categorySaveFailed'))
         return
@@ -108,18 +110,14 @@ export function useCategories({ storeId, categoryId, sheet, message, write, relo
     })
   }
 
-  function removeCategory({ id }: ProductCategory): Promise<void> {
+  function deleteCategory(category: ProductCategory): Promise<void> {
     return write(async (isHere) => {
       error.value = ''
       try {
-        await deleteCategory(id)
+        await removeCategory(category)
       } catch (failure) {
-        if (!isHere()) return
-        // The answer to an earlier try was lost, or a colleague was faster: it is gone, as was wanted.
-        if (errorCode(failure) !== 404) {
-          error.value = clientErrorText(failure, t('prod.categoryDeleteFailed'))
-          return
-        }
+        if (isHere()) error.value = clientErrorText(failure, t('prod.categoryDeleteFailed'))
+        return
       }
       if (!isHere()) return
       message.value = { tone: 'success', text: t('prod.categoryDeleted') }
@@ -140,6 +138,6 @@ export function useCategories({ storeId, categoryId, sheet, message, write, relo
     openCategories,
     editCategory,
     saveCategory,
-    removeCategory,
+    deleteCategory,
   }
 }

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
-import { createStoreCategory, listStoreCategories, type ProductCategory } from '@/core/api/productCategories'
+import { listStoreCategories, type ProductCategory } from '@/core/api/productCategories'
 import { latestWins } from '@/core/async/latestWins'
-import { checkCategoryName, clientErrorText } from '../categories'
+import { addCategory, checkCategoryName, clientErrorText } from '../categories'
 
 /** The categories of the store that a product belongs to. */
 export function useStoreCategories(storeId: () => number) {
@@ -38,9 +38,9 @@ export function useStoreCategories(storeId: () => number) {
     adding.value = true
     const isCurrent = () => isStillShown() && storeId() === store
     try {
-      const { data } = await createStoreCategory(store, name.trim(), { silent: true })
+      const id = await addCategory(store, name.trim())
       if (isCurrent()) await load()
-      return isCurrent() ? data.id : 'prod.categorySaveFailed'
+      return isCurrent() ? id : 'prod.categorySaveFailed'
     } catch (failure) {
       return clientErrorText(failure, 'prod.categorySaveFailed')
     } finally {
