@@ -48,19 +48,31 @@ export function useProfileAssets() {
   async function refresh(): Promise<void> {
     const isCurrent = begin()
     const stores = context.loadStores(true, { silent: true })
-    const counts = Promise.allSettled([listAds(COUNT_ONLY), listProducts(COUNT_ONLY)])
+    /** One that hangs does not keep the other back. */
+    async function readTotal(
+      list: 'ads' | 'products',
+      answer: ReturnType<typeof listAds | typeof listProducts>,
+    ) {
+      const total = await answer.then(
+        ({ data }) => validCount(data?.total),
+        () => null,
+      )
+      if (isCurrent()) totals.value[list] = total
+      return total
+    }
+    const counts = Promise.all([
+      readTotal('ads', listAds(COUNT_ONLY)),
+      readTotal('products', listProducts(COUNT_ONLY)),
+    ])
     if (!context.storesLoaded) await stores
     if (!isCurrent()) return
     areStoresRead = true
     ads.reload()
     products.reload()
 
-    const [adCount, productCount] = (await counts).map((answer) =>
-      answer.status === 'fulfilled' ? validCount(answer.value.data?.total) : null,
-    )
+    const read = await counts
     if (!isCurrent()) return
-    totals.value = { ads: adCount ?? null, products: productCount ?? null }
-    totalsFailed.value = Object.values(totals.value).includes(null)
+    totalsFailed.value = read.includes(null)
     await stores
   }
   onActivated(refresh)
