@@ -48,7 +48,7 @@ test('on a phone whose clock is ahead, a generation is followed to another page 
   await expect(page.getByRole('alert').filter({ hasText: 'Tea time' })).toContainText('Too many requests')
   await page.getByRole('button', { name: 'Winter lunch' }).click()
   await expect(page).toHaveURL(`/ad/${lunch?.adId}`)
-  await expect(page.getByRole('button', { name: 'Winter lunch' })).toHaveCount(0)
+  await expect(page.getByRole('alert').filter({ hasText: 'Winter lunch' })).toHaveCount(0)
 })
 
 test('notices take turns and leave the next step free', async ({ page, shop }) => {
