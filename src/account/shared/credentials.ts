@@ -1,20 +1,15 @@
+import { plainDigits } from '@/core/text/digits'
+
 /** 8 to 64 characters on one line, with a letter A to Z and a digit. */
 export const PASSWORD_RULE = /^(?=.*[A-Za-z])(?=.*[0-9]).{8,64}$/
 export const EMAIL_RULE = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/
 export const CODE_RULE = /^[0-9]{6}$/
 
-/** The zeros of the digits that Arabic, Persian and Chinese keyboards type. */
-const OTHER_ZEROS = [0x0660, 0x06f0, 0xff10]
-
 /** The code out of what was typed or pasted, perhaps with blanks, or in other digits than the mail's. */
-export function codeFrom(text: string): string {
-  const digits = text.replace(/\p{Nd}/gu, (digit) => {
-    const value = digit.charCodeAt(0)
-    const zero = OTHER_ZEROS.find((first) => value >= first && value <= first + 9)
-    return zero ? String(value - zero) : digit
-  })
-  return digits.replace(/[^0-9]/g, '').slice(0, 6)
-}
+export const codeFrom = (text: string) =>
+  plainDigits(text)
+    .replace(/[^0-9]/g, '')
+    .slice(0, 6)
 
 /** "mei@noodles.hk" as "m***@noodles.hk": enough to recognise one's own address. */
 export function maskEmail(email: string): string {

@@ -50,6 +50,18 @@ it.each<[Partial<Product>, string | number]>([
   expect(productToForm({ id: 1, storeId: 11, name: 'Rice', ...prices }).price).toBe(edited)
 })
 
+it.each([
+  ['١٨٫٥٠', 18.5],
+  ['۱۸', 18],
+  ['１８．５', 18.5],
+  ['18,5', 18.5],
+  ['18،50', 18.5],
+])('a price typed as %s is sent as %d', (price, sent) => {
+  const form = valid({ price, discountPrice: '١٧' })
+  expect(validateProductForm(form, false)).toEqual({})
+  expect(formToPayload(form, false)).toMatchObject({ price: sent, discountPrice: 17 })
+})
+
 it('saves a product as it was read', () => {
   const product = formToPayload(valid({ price: '52.5', discountPrice: '48', spicyLevel: 2 }), false)
   expect(formToPayload(productToForm({ ...product, id: 1 }), false)).toEqual(product)
@@ -115,7 +127,7 @@ describe('what keeps a product from being saved', () => {
     ],
     ['a discount that is none', { price: '50', discountPrice: '50' }, { discountPrice: 'discountInvalid' }],
     ['a discount without a price', { discountPrice: '5' }, { discountPrice: 'discountInvalid' }],
-    ...['12.345', '-1', ' 5', '1e3', '100,000,000', '100000000'].map(
+    ...['12.345', '-1', ' 5', '1e3', '1,000', '١٫٠٠٠', '1.000,50', '100,000,000', '100000000'].map(
       (price): [string, Partial<ProductForm>, object] => [price, { price }, { price: 'priceInvalid' }],
     ),
   ])('is %s', (_, changes, problems) => {

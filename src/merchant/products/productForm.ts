@@ -11,9 +11,7 @@ import {
   type ProductSpecification,
 } from '@/core/api/productRecord'
 import { isRecord } from '@/core/records'
-
-/** As typed, or the service's number until somebody edits it; empty for none. */
-export type EnteredPrice = string | number
+import { priceOf, type EnteredPrice } from './enteredPrice'
 
 export interface ProductPortion {
   name: string
@@ -167,18 +165,18 @@ export function formToPayload(form: ProductForm, withPortions: boolean): Product
     .filter(({ price }) => price !== '')
     .map(({ name, price, discountPrice, memberPrice }) => ({
       name: name.trim(),
-      price: Number(price),
-      discountPrice: Number(discountPrice),
-      memberPrice: Number(memberPrice),
+      price: priceOf(price),
+      discountPrice: priceOf(discountPrice),
+      memberPrice: priceOf(memberPrice),
     }))
   const priced = portions[0] ?? form
   const priceOnRequest = priced.price === ''
   const payload: ProductPayload = {
     ...form,
-    price: priceOnRequest ? null : Number(priced.price),
+    price: priceOnRequest ? null : priceOf(priced.price),
     priceOnRequest,
-    discountPrice: Number(priced.discountPrice),
-    memberPrice: Number(priced.memberPrice),
+    discountPrice: priceOf(priced.discountPrice),
+    memberPrice: priceOf(priced.memberPrice),
     portions,
     media: form.media.map(({ type, url }) => ({ type, url })),
   }

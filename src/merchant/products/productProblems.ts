@@ -1,10 +1,10 @@
 import { characterCount } from '@/core/text/lengths'
+import { isValidPrice, priceOf } from './enteredPrice'
 import { PRODUCT_MEDIA_MAX } from './mediaFiles'
-import type { EnteredPrice, ProductForm, ProductPortion } from './productForm'
+import type { ProductForm, ProductPortion } from './productForm'
 
 const NAME_MAX = 100
 const DESCRIPTION_MAX = 2000
-const PRICE_MAX = 99_999_999.99
 
 /** Each is the name of its text in "prod". */
 export type ProductProblem =
@@ -24,12 +24,8 @@ export type ProductProblems = Partial<
   >
 >
 
-function isValidPrice(value: EnteredPrice): boolean {
-  return value === '' || (/^\d+(\.\d{1,2})?$/.test(String(value)) && Number(value) <= PRICE_MAX)
-}
-
 const isDiscountTooHigh = ({ price, discountPrice }: Pick<ProductForm, 'price' | 'discountPrice'>) =>
-  Number(discountPrice) > 0 && Number(discountPrice) >= Number(price)
+  priceOf(discountPrice) > 0 && priceOf(discountPrice) >= priceOf(price)
 
 function isIncomplete({ name, price, discountPrice, memberPrice }: ProductPortion): boolean {
   return price === '' ? discountPrice !== '' || memberPrice !== '' : name.trim() === ''
