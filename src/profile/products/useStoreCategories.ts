@@ -26,12 +26,16 @@ export function useStoreCategories(storeId: () => number | null) {
       const { data } = await listStoreCategories(store)
       if (!isCurrent()) return
       categories.value = data.filter((category) => category.storeId === store)
-      const ids = categories.value.map(({ id }) => id)
-      const found = await countProductsByCategory(store, [0, ...ids], isCurrent)
-      if (isCurrent()) counts.value = found
+      void countProducts(store, isCurrent)
     } catch {
       if (isCurrent()) failed.value = true
     }
+  }
+
+  async function countProducts(store: number, isCurrent: () => boolean): Promise<void> {
+    const ids = categories.value.map(({ id }) => id)
+    const found = await countProductsByCategory(store, [0, ...ids], isCurrent)
+    if (isCurrent()) counts.value = found
   }
   watch(storeId, load, { immediate: true })
 
@@ -45,7 +49,7 @@ export function useStoreCategories(storeId: () => number | null) {
     async add(name: string): Promise<number> {
       const store = storeId()
       if (!store) throw new Error('store_required')
-      const id = await addCategory(store, name.trim())
+      const id = await addCategory(store, name)
       await load()
       return id
     },

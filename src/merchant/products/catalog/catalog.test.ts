@@ -151,19 +151,21 @@ describe('categories', () => {
     expect([categoryId.value, sheet.value]).toEqual([0, 'categories'])
   })
 
-  it('sends no name that stays the same, and keeps a refused one with the service’s words', async () => {
+  it('sends no name that stays the same, and leaves a refused one to the sheet', async () => {
     const { categories, sheet } = await open('/products')
-    vi.mocked(updateCategory).mockRejectedValue(new ApiError('Taken already.', { code: 409, data: null }))
-    categories.editCategory({ id: 5, storeId: 11, name: 'Soups', sortOrder: 3 })
-    await categories.saveCategory()
+    const refusal = new ApiError('Taken already.', { code: 409, data: null })
+    vi.mocked(updateCategory).mockRejectedValue(refusal)
+    const soups = { id: 5, storeId: 11, name: 'Soups', sortOrder: 3 }
+    categories.editCategory(soups)
+    await categories.saveCategory('Soups')
     expect([sheet.value, vi.mocked(updateCategory).mock.calls.length]).toEqual(['categories', 0])
 
-    categories.editCategory({ id: 5, storeId: 11, name: 'Soups', sortOrder: 3 })
-    categories.name.value = 'Stews '
-    await flushPromises()
-    await categories.saveCategory()
+    categories.editCategory(soups)
+    await expect(categories.saveCategory('Stews')).rejects.toBe(refusal)
     expect(updateCategory).toHaveBeenCalledWith(5, { name: 'Stews', sortOrder: 3 }, { silent: true })
-    expect([sheet.value, categories.error.value]).toEqual(['category', 'Taken already.'])
+    expect(sheet.value).toBe('category')
+    await categories.saveCategory('Soups')
+    expect(sheet.value).toBe('categories')
   })
 })
 

@@ -1,15 +1,8 @@
-import { ref, watch } from 'vue'
+import { ref } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { listStoreCategories, type ProductCategory } from '@/core/api/productCategories'
 import { latestWins } from '@/core/async/latestWins'
-import {
-  addCategory,
-  checkCategoryName,
-  clientErrorText,
-  countProductsByCategory,
-  removeCategory,
-  renameCategory,
-} from '../categories'
+import { addCategory, countProductsByCategory, removeCategory, renameCategory } from '../categories'
 import type { CatalogVisit } from './catalogVisit'
 
 export type Categories = ReturnType<typeof useCategories>
@@ -23,9 +16,6 @@ export function useCategories({ storeId, categoryId, sheet, message, write, relo
   const counts = ref<ReadonlyMap<number, number | null>>(new Map())
   /** Null for a new one. */
   const editing = ref<ProductCategory | null>(null)
-  const name = ref('')
-  const error = ref('')
-  watch(name, () => (error.value = ''))
 
   const beginLoad = latestWins()
   const beginCount = latestWins()
@@ -68,57 +58,40 @@ export function useCategories({ storeId, categoryId, sheet, message, write, relo
 
   function openCategories(): void {
     counts.value = new Map()
-    error.value = ''
     sheet.value = 'categories'
     void countProducts()
   }
 
   function editCategory(category: ProductCategory | null): void {
     editing.value = category
-    name.value = category?.name ?? ''
-    error.value = ''
     sheet.value = 'category'
   }
 
+  /** The merchant goes on once the new list is there; its numbers and the products follow. */
   async function showChange(isHere: () => boolean): Promise<void> {
-    sheet.value = 'categories'
     await loadCategories()
     if (!isHere()) return
+    sheet.value = 'categories'
     void countProducts()
-    await reloadProducts()
+    void reloadProducts()
   }
 
-  function saveCategory(): Promise<void> {
+  /** Both reject when it failed, for the sheet that asked. */
+  function saveCategory(name: string): Promise<void> {
     return write(async (isHere) => {
       const category = editing.value
-      const wanted = name.value.trim()
-      if (wanted === category?.name) {
+      if (name === category?.name) {
         sheet.value = 'categories'
         return
       }
-      const problem = checkCategoryName(wanted, categories.value, category?.id)
-      error.value = problem && t(problem)
-      if (problem) return
-      try {
-        if (category) await renameCategory(category, wanted)
-        else await addCategory(storeId.value, wanted)
-      } catch (failure) {
-        if (isHere()) error.value = clientErrorText(failure, t('prod.categorySaveFailed'))
-        return
-      }
+      await (category ? renameCategory(category, name) : addCategory(storeId.value, name))
       if (isHere()) await showChange(isHere)
     })
   }
 
   function deleteCategory(category: ProductCategory): Promise<void> {
     return write(async (isHere) => {
-      error.value = ''
-      try {
-        await removeCategory(category)
-      } catch (failure) {
-        if (isHere()) error.value = clientErrorText(failure, t('prod.categoryDeleteFailed'))
-        return
-      }
+      await removeCategory(category)
       if (!isHere()) return
       message.value = { tone: 'success', text: t('prod.categoryDeleted') }
       await showChange(isHere)
@@ -130,8 +103,6 @@ export function useCategories({ storeId, categoryId, sheet, message, write, relo
     hasFailed,
     counts,
     editing,
-    name,
-    error,
     reset,
     loadCategories,
     retryCategories,

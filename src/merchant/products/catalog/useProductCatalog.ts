@@ -36,8 +36,11 @@ export function useProductCatalog() {
     if (isBusy.value || !hasStore.value) return
     const isHere = isThisVisit
     isBusy.value = true
-    await work(isHere)
-    if (isHere()) isBusy.value = false
+    try {
+      await work(isHere)
+    } finally {
+      if (isHere()) isBusy.value = false
+    }
   }
 
   const list = useProductList(

@@ -189,13 +189,10 @@ export function useProductEditor() {
     form.value.portions = usePortions.value ? names.map((name) => ({ name, ...blank })) : []
   }
 
-  /** Why there is no new category: the key of a text, or the service's words. Empty when there is one. */
-  async function addCategory(name: string): Promise<string> {
-    if (locked.value) return 'prod.categorySaveFailed'
-    const added = await categories.add(name, whileShown())
-    if (typeof added === 'string') return added
-    if (categories.list.value.some(({ id }) => id === added)) form.value.categoryId = added
-    return ''
+  async function addCategory(name: string): Promise<void> {
+    const isCurrent = whileShown()
+    const added = await categories.add(name)
+    if (isCurrent() && categories.list.value.some(({ id }) => id === added)) form.value.categoryId = added
   }
 
   function copyProduct(product: Product): void {

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { listStoreCategories, type ProductCategory } from '@/core/api/productCategories'
 import { latestWins } from '@/core/async/latestWins'
-import { addCategory, checkCategoryName, clientErrorText } from '../categories'
+import { addCategory } from '../categories'
 
 /** The categories of the store that a product belongs to. */
 export function useStoreCategories(storeId: () => number) {
@@ -29,22 +29,16 @@ export function useStoreCategories(storeId: () => number) {
     }
   }
 
-  /** Gives the new category's id, else why there is none: the key of a text, or the service's words. */
-  async function add(name: string, isStillShown: () => boolean): Promise<number | string> {
+  /** Gives the new category's id, or 0. */
+  async function add(name: string): Promise<number> {
     const store = storeId()
-    if (!store) return 'prod.categorySaveFailed'
-    const problem = checkCategoryName(name, list.value)
-    if (problem) return problem
     adding.value = true
-    const isCurrent = () => isStillShown() && storeId() === store
     try {
-      const id = await addCategory(store, name.trim())
-      if (isCurrent()) await load()
-      return isCurrent() ? id : 'prod.categorySaveFailed'
-    } catch (failure) {
-      return clientErrorText(failure, 'prod.categorySaveFailed')
+      const id = await addCategory(store, name)
+      if (store === storeId()) await load()
+      return id
     } finally {
-      if (isStillShown()) adding.value = false
+      adding.value = false
     }
   }
 
