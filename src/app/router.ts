@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { showToast } from 'vant'
 import { createRouter, createWebHistory } from 'vue-router'
 import { t } from '@/core/messages/catalog'
+import { pendingRoute } from '@/core/navigation/pendingRoute'
 import { guard } from './guard'
 import { routes } from './routes'
 import { scrollBehavior } from './scrollBehavior'
@@ -15,6 +16,8 @@ export const router = createRouter({
 /** True when the very first page could not be fetched and nothing stands on the screen. */
 export const startFailed = ref(false)
 
+// From the first page on, whose way begins before anything is mounted.
+pendingRoute(router)
 router.beforeEach(guard)
 router.afterEach((_to, _from, failure) => {
   if (!failure) startFailed.value = false
