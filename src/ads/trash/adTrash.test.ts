@@ -11,10 +11,13 @@ const noSuchAd = new ApiError('', { code: 404 })
 async function open(count: number) {
   const bin = Array.from({ length: count }, (_, index) => index + 1)
   const asked: unknown[] = []
-  const restoring: { error?: ApiError; isDone?: boolean } = { isDone: true }
+  const restoring: { error?: ApiError; isDone?: boolean; answer?: Promise<void>; isCheckLost?: boolean } = {
+    isDone: true,
+  }
   vi.spyOn(apiClient, 'get').mockImplementation(async (path: string, options) => {
     const id = Number(path.split('/').at(-1))
     if (id) {
+      if (restoring.isCheckLost) throw noAnswer
       if (bin.includes(id)) throw noSuchAd
       return { code: 0, message: '', data: { id } } as never
     }
@@ -27,6 +30,7 @@ async function open(count: number) {
     const at = bin.indexOf(Number(path.split('/')[2]))
     if (at < 0) throw noSuchAd
     if (restoring.isDone) bin.splice(at, 1)
+    await restoring.answer
     if (restoring.error) throw restoring.error
     return { code: 0, message: '', data: null } as never
   })
@@ -39,6 +43,18 @@ it('skips no ad after some have been restored', async () => {
   const { restore, load, bin, ids, hasMore } = await open(45)
   await restore(3)
   await restore(4)
+  while (hasMore.value) await load(false)
+  expect(ids()).toEqual(bin)
+})
+
+it('misses no ad when a page comes before the answer to a restore', async () => {
+  const { restore, restoring, load, bin, ids, hasMore } = await open(25)
+  let answer = () => {}
+  restoring.answer = new Promise((arrived) => (answer = arrived))
+  const restored = restore(3)
+  await load(false)
+  answer()
+  await restored
   while (hasMore.value) await load(false)
   expect(ids()).toEqual(bin)
 })
@@ -58,13 +74,16 @@ it('goes on by itself once every ad in sight has been restored', async () => {
 })
 
 it.each([
-  ['was restored', true, [2, 3]],
-  ['still lies there', false, [1, 2, 3]],
-])('finds out after a lost answer that the ad %s', async (_, isDone, left) => {
+  ['was restored', { isDone: true }, [2, 3], 'Restored to My ads'],
+  ['still lies there', { isDone: false }, [1, 2, 3], 'still in the recycle bin'],
+  ['cannot be asked for', { isCheckLost: true }, [1, 2, 3], 'Network error'],
+])('finds out after a lost answer that the ad %s', async (_, outcome, left, told) => {
   const { restore, restoring, ids } = await open(3)
-  Object.assign(restoring, { error: noAnswer, isDone })
+  Object.assign(restoring, { error: noAnswer, ...outcome })
   await restore(1)
+  await flushPromises()
   expect(ids()).toEqual(left)
+  expect(document.querySelector('.van-toast')?.textContent).toContain(told)
 })
 
 it('reads the bin again when another phone has restored the ad', async () => {

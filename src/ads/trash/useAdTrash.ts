@@ -9,6 +9,30 @@ import { t } from '@/core/messages/catalog'
 
 const PAGE_SIZE = 20
 
+/** What became of an ad that was to be restored, and what the merchant hears of it. */
+const OUTCOMES = {
+  restored: 'adDetail.trash.restored',
+  /** Another phone was faster. */
+  gone: 'adDetail.trash.notInTrash',
+  kept: 'adDetail.trash.restoreFailed',
+  unknown: 'common.networkError',
+} as const
+
+async function tryToRestore(id: number): Promise<keyof typeof OUTCOMES> {
+  try {
+    await restoreAd(id)
+    return 'restored'
+  } catch (error) {
+    if (isRecordMissing(error)) return 'gone'
+    if (isNonRetryableError(error)) return 'kept'
+  }
+  // The answer was lost. Nobody can read an ad that lies in the bin.
+  return getAd(id, { silent: true }).then(
+    () => 'restored',
+    (error: unknown) => (isRecordMissing(error) ? 'kept' : 'unknown'),
+  )
+}
+
 /** The recycle bin of one store, or of all for 0, a page at a time. */
 export function useAdTrash(storeId: () => number) {
   const begin = latestWins()
@@ -36,11 +60,13 @@ export function useAdTrash(storeId: () => number) {
         storeId: storeId() || undefined,
       })
       if (!isCurrent()) return
-      const known = new Set(fromStart ? [] : ads.value.map(({ id }) => id))
-      const listed = (data.list ?? []).filter(({ id }) => !restored.has(id))
-      const added = listed.filter(({ id }) => !known.has(id))
-      if (!fromStart && !added.length) return void load()
-      ads.value = fromStart ? listed : [...ads.value, ...added]
+      const known = page === 1 ? [] : ads.value
+      const added = (data.list ?? []).filter(
+        ({ id }) => !restored.has(id) && !known.some((ad) => ad.id === id),
+      )
+      // What was to come next has moved up, unless this is the end.
+      if (page > 1 && !added.length && known.length !== data.total) return await load()
+      ads.value = [...known, ...added]
       total.value = data.total ?? ads.value.length
       hasFailed.value = false
     } catch {
@@ -50,36 +76,23 @@ export function useAdTrash(storeId: () => number) {
     isLoading.value = false
   }
 
-  function takeOut(id: number): void {
-    restored.add(id)
-    ads.value = ads.value.filter((ad) => ad.id !== id)
-    total.value = Math.max(0, total.value - 1)
-    showToast(t('adDetail.trash.restored'))
-    if (!ads.value.length && total.value) void load()
-  }
-
-  /** After an answer that was lost: what is back among the ads was restored. */
-  const isBack = (id: number) =>
-    getAd(id, { silent: true }).then(
-      () => true,
-      () => false,
-    )
-
   async function restore(id: number): Promise<void> {
     if (restoringId.value) return
     const isSameUser = sameUser()
+    const listed = ads.value
     restoringId.value = id
-    const failure: unknown = await restoreAd(id).then(
-      () => null,
-      (error: unknown) => error,
-    )
-    const isRestored = failure === null || (!isNonRetryableError(failure) && (await isBack(id)))
+    const outcome = await tryToRestore(id)
     restoringId.value = 0
     if (!isSameUser()) return
-    if (isRestored) return takeOut(id)
-    if (!isRecordMissing(failure)) return void showToast(t('adDetail.trash.restoreFailed'))
-    showToast(t('adDetail.trash.notInTrash'))
-    void load()
+
+    showToast(t(OUTCOMES[outcome]))
+    if (outcome === 'gone') await load()
+    if (outcome !== 'restored') return
+    restored.add(id)
+    // A page that came meanwhile has brought its own count.
+    if (ads.value === listed) total.value--
+    ads.value = ads.value.filter((ad) => ad.id !== id)
+    if (!ads.value.length && total.value > 0) await load()
   }
 
   return { ads, hasMore, isLoading, hasFailed, restoringId, load, restore }
