@@ -19,10 +19,20 @@ export function validCount(value: unknown): number | null {
   return typeof value === 'number' && Number.isFinite(value) && value >= 0 ? value : null
 }
 
-/** One request brings back as much as was known, so that coming back does not fall to the first page. */
-export function reloadSize({ rows }: AssetPages<unknown>): number {
-  const known = Math.ceil(rows.length / PROFILE_PAGE_SIZE) * PROFILE_PAGE_SIZE
-  return Math.min(PROFILE_RELOAD_MAX, Math.max(PROFILE_PAGE_SIZE, known))
+/** Some pages of one size, asked for at once. */
+export interface PagesRequest {
+  numbers: readonly number[]
+  pageSize: number
+}
+
+/** Brings back as much as was known, in few requests: whoever comes back finds the list as long as it was. */
+export function reloadRequest({ rows }: AssetPages<unknown>): PagesRequest {
+  const count = Math.ceil(rows.length / PROFILE_RELOAD_MAX) || 1
+  const steps = Math.ceil(rows.length / count / PROFILE_PAGE_SIZE) || 1
+  return {
+    numbers: Array.from({ length: count }, (_, index) => index + 1),
+    pageSize: steps * PROFILE_PAGE_SIZE,
+  }
 }
 
 /** The pages read so far with the answer to the next request. A row that has moved from page to page stands once. */

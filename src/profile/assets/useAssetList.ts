@@ -5,10 +5,11 @@ import type { ApiEnvelope } from '@/core/http/errors'
 import {
   NO_PAGES,
   PROFILE_PAGE_SIZE,
-  reloadSize,
+  reloadRequest,
   withAnswer,
   withoutRow,
   type AssetPages,
+  type PagesRequest,
 } from './assetPages'
 
 /** Which rows a list holds. */
@@ -43,7 +44,7 @@ export interface AssetList<Row> {
  */
 export function useAssetList<Row extends { id: number }>(
   scope: () => AssetScope | null,
-  mayLoad: () => boolean,
+  isActive: Readonly<Ref<boolean>>,
   request: (
     scope: AssetScope,
     page: { page: number; pageSize: number },
@@ -63,14 +64,18 @@ export function useAssetList<Row extends { id: number }>(
     failed.value = false
   }
 
-  async function load(asked: AssetScope, page: number, pageSize: number): Promise<void> {
+  async function load(
+    asked: AssetScope,
+    before: AssetPages<Row>,
+    { numbers, pageSize }: PagesRequest,
+  ): Promise<void> {
     const isCurrent = begin()
     loading.value = true
     failed.value = false
     try {
-      const { data } = await request(asked, { page, pageSize })
+      const answers = await Promise.all(numbers.map((page) => request(asked, { page, pageSize })))
       if (!isCurrent()) return
-      pages.value = withAnswer(page === 1 ? NO_PAGES : pages.value, data, pageSize)
+      pages.value = answers.reduce((read, { data }) => withAnswer(read, data, pageSize), before)
       seen.set(keyOf(asked), pages.value)
     } catch {
       if (!isCurrent()) return
@@ -84,20 +89,20 @@ export function useAssetList<Row extends { id: number }>(
   }
   // Whatever changes in one go makes one request.
   watch([() => keyOf(scope()), reloads], () => {
-    if (!mayLoad()) return
+    if (!isActive.value) return
     const asked = scope()
     pages.value = (asked && seen.get(keyOf(asked))) ?? NO_PAGES
     if (!asked) return stop()
     failedLoad = reload
-    void load(asked, 1, reloadSize(pages.value))
+    void load(asked, NO_PAGES, reloadRequest(pages.value))
   })
   onDeactivated(stop)
 
   async function loadMore(): Promise<void> {
     const asked = scope()
-    if (!asked || !mayLoad() || loading.value) return
+    if (!asked || !isActive.value || loading.value) return
     failedLoad = loadMore
-    await load(asked, pages.value.nextPage, PROFILE_PAGE_SIZE)
+    await load(asked, pages.value, { numbers: [pages.value.nextPage], pageSize: PROFILE_PAGE_SIZE })
   }
 
   return {

@@ -18,7 +18,7 @@ const settle = async () => {
 }
 
 /** A merchant with stores 1 and 2 and 45 ads, on a phone that opens the tab at `address`. */
-async function openTab(address = '/profile', broken = /^$/) {
+async function openTab(address = '/profile', broken = /^$/, hanging = /^$/) {
   const service = { broken, ads: Array.from({ length: 45 }, (_, index) => ({ id: index + 1 })) }
   const calls: string[] = []
   vi.spyOn(apiClient, 'get').mockImplementation((path, options) => {
@@ -27,6 +27,7 @@ async function openTab(address = '/profile', broken = /^$/) {
       const narrowed = Object.entries(filter).filter(([, value]) => value)
       calls.push([path, `${page}×${pageSize}`, ...narrowed.flat()].join(' '))
     }
+    if (hanging.test(path)) return new Promise(() => {})
     if (service.broken.test(path)) return Promise.reject(new Error('away'))
     const rows = path === '/stores' ? [{ id: 1 }, { id: 2 }] : service.ads
     const list = rows.slice((page - 1) * pageSize, page * pageSize)
@@ -79,6 +80,7 @@ it('calls a store unavailable once the stores are known, and shows nothing in it
   const { assets, service, calls } = await openTab('/profile?storeId=999', /./)
   expect(assets.unavailableStore.value).toBe(false)
   service.broken = /^$/
+  await assets.refresh()
   calls()
   await assets.refresh()
   await settle()
@@ -86,6 +88,11 @@ it('calls a store unavailable once the stores are known, and shows nothing in it
   assets.selectStore(2)
   await settle()
   expect([assets.unavailableStore.value, calls()]).toEqual([false, ['/ads 1×20 storeId 2']])
+})
+
+it('shows the ads while the stores hang', async () => {
+  const { assets } = await openTab('/profile?storeId=all', undefined, /stores/)
+  expect(assets.ads.rows.value).toHaveLength(20)
 })
 
 it('reads on where the list ended, and brings all of it back in one request', async () => {

@@ -2,6 +2,8 @@ import { computed, onActivated, onDeactivated, ref, watch } from 'vue'
 import { listAds } from '@/core/api/ads'
 import { listProducts, listStoreProducts } from '@/core/api/products'
 import { latestWins } from '@/core/async/latestWins'
+import type { PagedList } from '@/core/http/client'
+import type { ApiEnvelope } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
 import { validCount } from './assetPages'
 import { useAssetList } from './useAssetList'
@@ -13,10 +15,7 @@ const COUNT_ONLY = { page: 1, pageSize: 1 }
 export function useProfileAssets() {
   const context = useContextStore()
   const view = useProfileView()
-  const { tab, storeId, unavailableStore } = view
-  // Which store the merchant chose last may be known before the store itself.
-  let areStoresRead = false
-  const mayLoad = () => view.isActive.value && areStoresRead
+  const { tab, storeId, unavailableStore, isScopeKnown, isActive } = view
 
   const keyword = ref('')
   watch(tab, () => (keyword.value = ''), { flush: 'sync' })
@@ -26,54 +25,40 @@ export function useProfileAssets() {
   watch(storeId, () => (categoryId.value = 0), { flush: 'sync' })
 
   const scopeOf = (list: 'ads' | 'products') => () => {
-    if (tab.value !== list || unavailableStore.value) return null
+    if (tab.value !== list || unavailableStore.value || !isScopeKnown.value) return null
     const store = storeId.value ?? 0
     const category = list === 'products' && store ? categoryId.value : 0
     return { storeId: store, keyword: keyword.value.trim(), categoryId: category }
   }
-  const ads = useAssetList(scopeOf('ads'), mayLoad, (scope, page) =>
+  const ads = useAssetList(scopeOf('ads'), isActive, (scope, page) =>
     listAds({ ...page, keyword: scope.keyword || undefined, storeId: scope.storeId || undefined }),
   )
-  const products = useAssetList(scopeOf('products'), mayLoad, (scope, page) =>
+  const products = useAssetList(scopeOf('products'), isActive, (scope, page) =>
     scope.storeId
       ? listStoreProducts(scope.storeId, { ...page, keyword: scope.keyword, categoryId: scope.categoryId })
       : listProducts({ ...page, keyword: scope.keyword }),
   )
 
-  /** Of the whole account; null while unknown. */
-  const totals = ref<Record<'ads' | 'products', number | null>>({ ads: null, products: null })
-  const totalsFailed = ref(false)
+  /** Of the whole account: undefined until it has been read, and null where it could not be. */
+  const totals = ref<Partial<Record<'ads' | 'products', number | null>>>({})
   const begin = latestWins()
 
   async function refresh(): Promise<void> {
     const isCurrent = begin()
-    const stores = context.loadStores(true, { silent: true })
-    /** One that hangs does not keep the other back. */
-    async function readTotal(
-      list: 'ads' | 'products',
-      answer: ReturnType<typeof listAds | typeof listProducts>,
-    ) {
+    async function count(list: 'ads' | 'products', answer: Promise<ApiEnvelope<PagedList<unknown>>>) {
       const total = await answer.then(
         ({ data }) => validCount(data?.total),
         () => null,
       )
       if (isCurrent()) totals.value[list] = total
-      return total
     }
-    const counts = Promise.all([
-      readTotal('ads', listAds(COUNT_ONLY)),
-      readTotal('products', listProducts(COUNT_ONLY)),
-    ])
-    if (!context.storesLoaded) await stores
-    if (!isCurrent()) return
-    areStoresRead = true
     ads.reload()
     products.reload()
-
-    const read = await counts
-    if (!isCurrent()) return
-    totalsFailed.value = read.includes(null)
-    await stores
+    await Promise.all([
+      context.loadStores(true, { silent: true }),
+      count('ads', listAds(COUNT_ONLY)),
+      count('products', listProducts(COUNT_ONLY)),
+    ])
   }
   onActivated(refresh)
   onDeactivated(begin)
@@ -86,7 +71,7 @@ export function useProfileAssets() {
     ads,
     products,
     totals: computed(() => totals.value),
-    totalsFailed,
+    totalsFailed: computed(() => Object.values(totals.value).includes(null)),
     refresh,
 
     dropAd(id: number): void {

@@ -30,6 +30,11 @@ export function useProfileView() {
     if (store === 'all' || unavailableStore.value) return null
     return store === 'current' ? context.currentStoreId : store
   })
+  /** A store that this phone has not been set to may not exist, and without any the first one counts. */
+  const isScopeKnown = computed(() => {
+    const isUsed = storeId.value !== null && storeId.value === context.currentStoreId
+    return view.value.store === 'all' || isUsed || context.storesLoaded || context.storesError
+  })
 
   // On the way to another page the address is no longer this one's.
   const isHere = () => isActive.value && route.path === '/profile'
@@ -60,6 +65,7 @@ export function useProfileView() {
     adView: computed(() => view.value.adView),
     storeId,
     unavailableStore,
+    isScopeKnown,
 
     /** 0 for all stores. While the address names none, the choice counts for the whole app. */
     selectStore(id: number): void {
