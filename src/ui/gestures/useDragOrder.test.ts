@@ -53,7 +53,11 @@ async function strip(locale: LocaleCode, { isLong = false } = {}) {
     await new Promise((resolve) => setTimeout(resolve))
     return order.value.join('')
   }
-  return { drag, chosen }
+  async function press(key: string) {
+    await list.find('button').trigger('keydown', { key, altKey: true })
+    return order.value.join('')
+  }
+  return { drag, press, chosen }
 }
 
 it.each(['en-US', 'ar'] as const)(
@@ -62,6 +66,14 @@ it.each(['en-US', 'ar'] as const)(
     const { drag, chosen } = await strip(locale)
     expect(await drag(2)).toBe('bca')
     expect(chosen).not.toHaveBeenCalled()
+  },
+)
+
+it.each(['en-US', 'ar'] as const)(
+  'moves an entry on in the order by the right arrow, in %s',
+  async (locale) => {
+    const { press } = await strip(locale)
+    expect(await press('ArrowRight')).toBe('bac')
   },
 )
 

@@ -1,4 +1,4 @@
-import { nextTick, onBeforeUnmount, ref, watch } from 'vue'
+import { nextTick, onBeforeUnmount, ref, watch, type Ref } from 'vue'
 import { isRtl } from '@/core/messages/catalog'
 import { isCalm } from './isCalm'
 import { swallowClick } from './swallowClick'
@@ -24,6 +24,12 @@ const HOLD = 180
 /** Near these edges of what scrolls, the list comes along: how near, and how far in each frame. */
 const EDGES = { x: { before: 28, after: 28, by: 8 }, y: { before: 80, after: 120, by: 10 } }
 
+/** By the entries' order, so the keys keep their meaning where the page runs from right to left. */
+const KEYS: Record<'x' | 'y', Partial<Record<string, 1 | -1>>> = {
+  x: { ArrowLeft: -1, ArrowRight: 1 },
+  y: { ArrowUp: -1, ArrowDown: 1 },
+}
+
 /** The list with one entry at another place; the same list when there is no such place. */
 export function reordered<T>(list: readonly T[], from: number, to: number): readonly T[] {
   const entry = list[from]
@@ -33,11 +39,19 @@ export function reordered<T>(list: readonly T[], from: number, to: number): read
 }
 
 /**
- * Puts a list into another order, by dragging and by keys. `dragged` is the place of the entry that is being dragged,
- * or -1, and gets the class `ui-order-dragged`; `step` moves one by a place and keeps the focus on it.
+ * Puts a list into another order, by dragging and by the arrow keys, which want Alt beside them where there is no
+ * handle. Gives the place of the entry that is being dragged, or -1; it gets the class `ui-order-dragged`.
  */
-export function useDragOrder({ list, axis, handle, disabled, move, dropped }: DragOrderOptions) {
+export function useDragOrder({
+  list,
+  axis,
+  handle,
+  disabled,
+  move,
+  dropped,
+}: DragOrderOptions): Readonly<Ref<number>> {
   const dragged = ref(-1)
+  const isHandle = axis === 'y'
   let pressed = -1
   let finger = 0
   let held: HTMLElement | undefined
@@ -151,10 +165,15 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
     }
   }
 
+  /** The entry whose handle this comes from, or -1. */
+  function entryOf({ target }: Event): number {
+    const on = target instanceof Element ? target.closest(handle) : null
+    return on ? [...(list()?.children ?? [])].findIndex((child) => child.contains(on)) : -1
+  }
+
   function onPress(this: HTMLElement, event: PointerEvent): void {
-    const target = event.target instanceof Element ? event.target.closest(handle) : null
-    const entry = [...this.children].findIndex((child) => child.contains(target))
-    if (!target || entry < 0 || disabled() || this.children.length < 2 || event.button) return
+    const entry = entryOf(event)
+    if (entry < 0 || disabled() || this.children.length < 2 || event.button) return
     end()
     pressed = entry
     finger = event.pointerId
@@ -166,7 +185,6 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
     window.addEventListener('pointerup', release, { signal })
     window.addEventListener('pointercancel', release, { signal })
 
-    const isHandle = axis === 'y'
     waitsForHold = !isHandle && event.pointerType === 'touch' && this.scrollWidth > this.clientWidth + 1
     if (waitsForHold) holding = window.setTimeout(begin, HOLD)
     if (!isHandle) return
@@ -184,7 +202,11 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
     if (pressed >= 0) event.preventDefault()
   }
 
-  async function step(from: number, by: 1 | -1): Promise<void> {
+  async function onKey(event: KeyboardEvent): Promise<void> {
+    const by = isHandle || event.altKey ? KEYS[axis][event.key] : undefined
+    const from = entryOf(event)
+    if (!by || from < 0) return
+    event.preventDefault()
     const to = from + by
     if (disabled() || !list()?.children[to]) return
     move(from, to)
@@ -202,6 +224,7 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
       const listeners = new AbortController()
       const { signal } = listeners
       element.addEventListener('pointerdown', onPress, { signal })
+      element.addEventListener('keydown', onKey, { signal })
       element.addEventListener('touchmove', holdPage, { passive: false, signal })
       element.addEventListener('contextmenu', refuseMenu, { signal })
       onCleanup(() => listeners.abort())
@@ -210,5 +233,5 @@ export function useDragOrder({ list, axis, handle, disabled, move, dropped }: Dr
   )
   onBeforeUnmount(end)
 
-  return { dragged, step }
+  return dragged
 }
