@@ -107,7 +107,7 @@ describe('several products at once', () => {
     vi.mocked(updateProduct).mockImplementation((id) => (id === 4 || id === 9 ? gone() : done({} as Product)))
     const { bulk, message, sheet } = await moveThirteen()
     await bulk.runAction('move')
-    expect(updateProduct).toHaveBeenCalledWith(1, { categoryId: 5 })
+    expect(updateProduct).toHaveBeenCalledWith(1, { categoryId: 5 }, { silent: true })
     expect(message.value?.text).toMatch(/^11 completed; 2 could not/)
     expect([sheet.value, bulk.selected.value]).toEqual(['', [4, 9]])
   })
@@ -122,8 +122,18 @@ describe('several products at once', () => {
     ])
   })
 
-  it('counts a product that somebody else has deleted as deleted', async () => {
-    vi.mocked(deleteProduct).mockImplementation(gone)
+  it('offers the other categories when the chosen one has been deleted', async () => {
+    vi.mocked(updateProduct).mockRejectedValue(new ApiError('', { code: 400, data: null }))
+    const { bulk, categories } = await moveThirteen()
+    vi.mocked(listStoreCategories).mockImplementation((storeId) => done([{ id: 6, storeId, name: 'Rice' }]))
+    await bulk.runAction('move')
+    expect(bulk.error.value).toMatch(/^This category was deleted/)
+    expect(categories.categories.value.map(({ name }) => name)).toEqual(['Rice'])
+  })
+
+  it('counts a product as deleted that somebody else has deleted, or whose answer was lost', async () => {
+    const lost = new ApiError('', { isTransportError: true })
+    vi.mocked(deleteProduct).mockImplementation(gone).mockRejectedValueOnce(lost)
     const { bulk, message } = await moveThirteen()
     await bulk.runAction('delete')
     expect([bulk.error.value, message.value]).toEqual(['', null])

@@ -1,27 +1,40 @@
 import { ref, type Ref } from 'vue'
 import { useI18n } from 'vue-i18n'
 import type { Product } from '@/core/api/productRecord'
-import { deleteProduct, isProductNotFound, PRODUCT_QUIET_REASONS, updateProduct } from '@/core/api/products'
+import { deleteProduct, isProductNotFound, updateProduct } from '@/core/api/products'
 import { inGroups } from '@/core/async/inGroups'
+import { errorCode, isClientError } from '@/core/http/errors'
 import type { CatalogVisit } from './catalogVisit'
 import type { Categories } from './useCategories'
 
 export type BulkActions = ReturnType<typeof useBulkActions>
 
-/** A product that somebody else has deleted is gone, as was wanted. */
-async function deleteForGood(id: number): Promise<void> {
-  try {
-    await deleteProduct(id, { quietReasons: PRODUCT_QUIET_REASONS })
-  } catch (failure) {
-    if (!isProductNotFound(failure)) throw failure
-  }
+/** Deleting and moving come to the same when done twice. So when no answer came, it is asked for once more. */
+async function ensure(change: () => Promise<unknown>): Promise<void> {
+  await change().catch((failure) => {
+    if (isClientError(failure)) throw failure
+    return change()
+  })
 }
+
+/** A product that somebody else has deleted is gone, as was wanted. */
+const deleteForGood = (id: number) =>
+  ensure(() => deleteProduct(id, { silent: true })).catch((failure) => {
+    if (!isProductNotFound(failure)) throw failure
+  })
+
+const moveTo = (categoryId: number) => (id: number) =>
+  ensure(() => updateProduct(id, { categoryId }, { silent: true }))
 
 /** Chooses products and moves or deletes them together; one alone works the same way. */
 export function useBulkActions(
   { sheet, message, write, reloadProducts }: CatalogVisit,
   products: Readonly<Ref<readonly Product[]>>,
-  { categories, hasFailed: hasNoCategories }: Pick<Categories, 'categories' | 'hasFailed'>,
+  {
+    categories,
+    hasFailed: hasNoCategories,
+    loadCategories,
+  }: Pick<Categories, 'categories' | 'hasFailed' | 'loadCategories'>,
 ) {
   const { t } = useI18n()
   const isManaging = ref(false)
@@ -67,27 +80,34 @@ export function useBulkActions(
     if (prepareAction(product)) sheet.value = product ? 'actions' : 'move'
   }
 
-  const canMove = () =>
-    !hasNoCategories.value &&
-    (targetCategory.value === 0 || categories.value.some(({ id }) => id === targetCategory.value))
+  const isTargetKnown = () =>
+    targetCategory.value === 0 || categories.value.some(({ id }) => id === targetCategory.value)
 
   function runAction(action: 'move' | 'delete'): Promise<void> {
     return write(async (isHere) => {
-      if (action === 'move' && !canMove()) return
+      if (action === 'move' && (hasNoCategories.value || !isTargetKnown())) return
       const loaded = new Set(products.value.map(({ id }) => id))
       const ids = actionIds.value.filter((id) => loaded.has(id))
-      const categoryId = targetCategory.value
+      const change = action === 'delete' ? deleteForGood : moveTo(targetCategory.value)
       error.value = ''
       message.value = null
 
+      // Without a signal the rest need not wait for nothing, each in its turn.
+      let isCutOff = false
       const results = await inGroups(ids, async (id) => {
-        if (!isHere()) return
-        await (action === 'delete' ? deleteForGood(id) : updateProduct(id, { categoryId }))
+        if (!isHere() || isCutOff) throw new Error('not sent')
+        await change(id).catch((failure) => {
+          isCutOff ||= errorCode(failure) === null
+          throw failure
+        })
       })
       if (!isHere()) return
       const failed = ids.filter((_, index) => results[index]?.status === 'rejected')
       if (failed.length === ids.length) {
-        error.value = t('prod.actionFailed')
+        // A colleague may have deleted the category meanwhile; then the others are offered again.
+        if (action === 'move' && !isCutOff) await loadCategories()
+        const isGone = action === 'move' && !isTargetKnown()
+        if (isHere()) error.value = t(isGone ? 'prod.moveCategoryGone' : 'prod.actionFailed')
         return
       }
       sheet.value = ''
