@@ -84,8 +84,12 @@ async function openSheet(answers: Record<string, unknown[]>) {
   const panel = () => document.querySelector('.ui-sheet__panel')
   const button = (name: string) =>
     [...(panel()?.querySelectorAll('button') ?? [])].find(({ textContent }) => textContent === name)
-  async function press(name: string): Promise<void> {
-    button(name)?.click()
+  /** Half a second after what it shows has changed, or so many milliseconds. */
+  async function press(name: string, after = 500): Promise<void> {
+    await new Promise(requestAnimationFrame)
+    const tap = new MouseEvent('click', { bubbles: true })
+    Object.defineProperty(tap, 'timeStamp', { value: performance.now() + after })
+    button(name)?.dispatchEvent(tap)
     await flushPromises()
   }
   return { sheet, asked, press, button, text: () => panel()?.textContent ?? '' }
@@ -96,6 +100,13 @@ it('deletes an ad that nothing uses', async () => {
   await press('Move to recycle bin')
   expect(asked).toEqual(['get /ads/5/references', 'delete /ads/5'])
   expect(sheet.emitted()).toMatchObject({ deleted: [[5]], 'update:show': [[false]] })
+})
+
+it('deletes nothing when "Check again" is tapped twice', async () => {
+  const { asked, press } = await openSheet({ get: [noAnswer, free] })
+  await press('Check again')
+  await press('Move to recycle bin', 200)
+  expect(asked).toEqual(['get /ads/5/references', 'get /ads/5/references'])
 })
 
 it('tells what a display began to play while the question stood', async () => {
