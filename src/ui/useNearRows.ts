@@ -17,11 +17,13 @@ export function useNearRows() {
     // A screen's height more at both ends, so that a row is ready before it is seen.
     { rootMargin: '100% 0%' },
   )
-  // The browser forgets how high a row was when its page is put away, and the way back would end at another row.
+  // The browser forgets how high a row was when its page is put away, and the way back would end at another row. Hence
+  // each is laid out once before it may be skipped.
   const heights = new ResizeObserver((changes) => {
     for (const { target, contentRect } of changes) {
       if (!contentRect.height || !(target instanceof HTMLElement)) continue
       target.style.setProperty('contain-intrinsic-block-size', `auto ${contentRect.height}px`)
+      target.style.removeProperty('content-visibility')
     }
   })
   onScopeDispose(() => {
@@ -32,6 +34,7 @@ export function useNearRows() {
   const vNear: ObjectDirective<HTMLElement, number> = {
     mounted(row, { value }) {
       ids.set(row, value)
+      row.style.setProperty('content-visibility', 'visible')
       observer.observe(row)
       heights.observe(row)
     },

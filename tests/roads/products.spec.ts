@@ -42,4 +42,6 @@ test('products are searched, sorted into a new category and deleted', async ({ p
   await expect(card('招牌牛肉麵')).toHaveCount(0)
   await card('咖喱牛腩飯').getByRole('button').first().click()
   await expect(page).toHaveURL(/\/product\/\d+$/)
+  await page.goBack()
+  await expect(page.getByText('2 products')).toBeVisible()
 })

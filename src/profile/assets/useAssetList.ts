@@ -4,13 +4,13 @@ import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
 import {
   NO_PAGES,
-  PROFILE_PAGE_SIZE,
+  PAGE_SIZE,
   reloadRequest,
   withAnswer,
   withoutRow,
-  type AssetPages,
+  type ReadPages,
   type PagesRequest,
-} from './assetPages'
+} from '@/core/api/readPages'
 
 /** Which rows a list holds. */
 export interface AssetScope {
@@ -50,8 +50,8 @@ export function useAssetList<Row extends { id: number }>(
     page: { page: number; pageSize: number },
   ) => Promise<ApiEnvelope<PagedList<Row>>>,
 ): AssetList<Row> {
-  const pages = shallowRef<AssetPages<Row>>(NO_PAGES)
-  const seen = new Map<string, AssetPages<Row>>()
+  const pages = shallowRef<ReadPages<Row>>(NO_PAGES)
+  const seen = new Map<string, ReadPages<Row>>()
   const loading = ref(false)
   const failed = ref(false)
   const reloads = ref(0)
@@ -66,7 +66,7 @@ export function useAssetList<Row extends { id: number }>(
 
   async function load(
     asked: AssetScope,
-    before: AssetPages<Row>,
+    before: ReadPages<Row>,
     { numbers, pageSize }: PagesRequest,
   ): Promise<void> {
     const isCurrent = begin()
@@ -94,7 +94,7 @@ export function useAssetList<Row extends { id: number }>(
     pages.value = (asked && seen.get(keyOf(asked))) ?? NO_PAGES
     if (!asked) return stop()
     failedLoad = reload
-    void load(asked, NO_PAGES, reloadRequest(pages.value))
+    void load(asked, NO_PAGES, reloadRequest(pages.value.rows.length))
   })
   onDeactivated(stop)
 
@@ -102,7 +102,7 @@ export function useAssetList<Row extends { id: number }>(
     const asked = scope()
     if (!asked || !isActive.value || loading.value) return
     failedLoad = loadMore
-    await load(asked, pages.value, { numbers: [pages.value.nextPage], pageSize: PROFILE_PAGE_SIZE })
+    await load(asked, pages.value, { numbers: [pages.value.nextPage], pageSize: PAGE_SIZE })
   }
 
   return {

@@ -5,7 +5,7 @@ import { latestWins } from '@/core/async/latestWins'
 import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
-import { validCount } from './assetPages'
+import { validCount } from '@/core/api/readPages'
 import { useAssetList } from './useAssetList'
 import { useProfileView } from './useProfileView'
 

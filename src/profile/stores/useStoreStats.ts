@@ -6,7 +6,7 @@ import { latestWins } from '@/core/async/latestWins'
 import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
-import { validCount } from '../assets/assetPages'
+import { validCount } from '@/core/api/readPages'
 
 const COUNT_ONLY = { page: 1, pageSize: 1 }
 

@@ -29,6 +29,7 @@ let products: Product[] = []
 
 beforeEach(() => {
   vi.clearAllMocks()
+  history.replaceState(null, '')
   signInAs(1)
   products = Array.from({ length: 45 }, (_, index) => ({ id: index + 1, storeId: 11, name: `Dish ${index}` }))
   const stores = [11, 12].map((id) => ({ id, name: `Store ${id}` }) as Store)
@@ -69,10 +70,26 @@ it('shows each product once, page after page, until all are there', async () => 
   const { list } = await open('/products')
   // Somebody adds one meanwhile, which moves the last of the first page to the second.
   products.unshift({ id: 99, storeId: 11, name: 'New' })
-  await list.loadProducts()
+  await list.loadMore()
   expect([list.products.value.length, list.hasMore.value]).toEqual([39, true])
-  await list.loadProducts()
+  await list.loadMore()
   expect([list.products.value.length, list.total.value]).toEqual([45, 46])
+})
+
+it('shows the list as it was left to whoever steps back, and only in that store', async () => {
+  products.forEach((product) => (product.categoryId = 5))
+  const left = await open('/products')
+  left.selectCategory(5)
+  left.list.searchInput.value = 'Dish'
+  left.search()
+  await flushPromises()
+  await left.list.loadMore()
+  await left.list.loadMore()
+
+  const { categoryId, list } = await open('/products')
+  expect([categoryId.value, list.keyword.value, list.products.value.length]).toEqual([5, 'Dish', 45])
+  const other = await open('/products?storeId=12')
+  expect([other.categoryId.value, other.list.keyword.value]).toEqual([0, ''])
 })
 
 it('drops what comes for a store that is no longer shown', async () => {
@@ -85,7 +102,7 @@ it('drops what comes for a store that is no longer shown', async () => {
           (answerLate = () => resolve({ code: 0, message: '', data: { list: products, total: 45 } })),
       ),
   )
-  void list.loadProducts()
+  void list.loadMore()
   await router.push('/products?storeId=12')
   await flushPromises()
   answerLate()

@@ -36,7 +36,9 @@ export function useCategories({ storeId, categoryId, sheet, message, write, relo
       const { data } = await listStoreCategories(store)
       if (!isCurrent()) return
       categories.value = (data ?? []).filter((category) => category.storeId === store)
-      if (!categories.value.some(({ id }) => id === categoryId.value)) categoryId.value = 0
+      if (!categoryId.value || categories.value.some(({ id }) => id === categoryId.value)) return
+      categoryId.value = 0
+      void reloadProducts()
     } catch {
       if (isCurrent()) hasFailed.value = true
     }

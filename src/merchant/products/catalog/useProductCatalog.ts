@@ -7,6 +7,7 @@ import { useUserStore } from '@/core/stores/user'
 import type { CatalogMessage, CatalogSheet, CatalogVisit } from './catalogVisit'
 import { useBulkActions } from './useBulkActions'
 import { useCategories } from './useCategories'
+import { useKeptPlace } from './useKeptPlace'
 import { useProductList } from './useProductList'
 
 /** The products of one store: which store, which of its products, and what can be done with them. */
@@ -51,11 +52,17 @@ export function useProductCatalog() {
     ...{ storeId, categoryId, sheet, message, write },
     async reloadProducts() {
       bulk.selected.value = []
-      await list.loadProducts(true)
+      await list.refresh()
     },
   }
   const categories = useCategories(visit)
   const bulk = useBulkActions(visit, list.products, categories)
+  const keptPlace = useKeptPlace(() => ({
+    storeId: storeId.value,
+    categoryId: categoryId.value,
+    keyword: list.keyword.value,
+    rows: list.products.value.length,
+  }))
 
   /** The store that the address names, else the one that the merchant chose last; 0 for none. */
   function wantedStore(): number {
@@ -76,19 +83,25 @@ export function useProductCatalog() {
     categories.reset()
     bulk.reset()
 
-    await context.loadStores(true, { silent: true })
+    const stores = context.loadStores(true, { silent: true })
+    // Whoever comes back need not wait for what is known.
+    if (!isStoreKnown(wantedStore())) await stores
     if (!isHere()) return
     const wanted = wantedStore()
-    if (context.storesError) storeError.value = 'prod.storeFailed'
-    else if (isStoreKnown(wanted)) storeId.value = wanted
+    if (isStoreKnown(wanted)) storeId.value = wanted
+    else if (context.storesError) storeError.value = 'prod.storeFailed'
     else if (wanted) storeError.value = 'prod.storeUnavailable'
     isStarting.value = false
     if (!hasStore.value) return
 
     context.selectStore(wanted)
-    categoryId.value = Number(route.query.categoryId) || 0
-    await categories.loadCategories()
-    if (isHere()) await list.loadProducts(true)
+    const place = keptPlace.read()
+    categoryId.value = place?.categoryId ?? (Number(route.query.categoryId) || 0)
+    list.keyword.value = list.searchInput.value = place?.keyword ?? ''
+    void categories.loadCategories()
+    void list.show(place?.rows)
+    await stores
+    if (isHere() && !isStoreKnown(wanted)) storeError.value = 'prod.storeUnavailable'
   }
   // After the page has been drawn anew: when the address leads elsewhere, the page is gone by then.
   watch([() => user.userInfo?.id, () => route.query.storeId], () => user.userInfo && initialize(), {
@@ -105,7 +118,8 @@ export function useProductCatalog() {
   function selectCategory(id: number): void {
     if (isBusy.value || id === categoryId.value) return
     categoryId.value = id
-    void visit.reloadProducts()
+    bulk.selected.value = []
+    void list.show()
   }
 
   function search(): void {

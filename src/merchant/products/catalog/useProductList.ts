@@ -1,79 +1,91 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import type { Product } from '@/core/api/productRecord'
 import { listStoreProducts } from '@/core/api/products'
+import {
+  NO_PAGES,
+  PAGE_SIZE,
+  reloadRequest,
+  withAnswer,
+  type PagesRequest,
+  type ReadPages,
+} from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
-
-export const PRODUCT_PAGE_SIZE = 20
 
 /** A store's products, a page at a time: all of them, or what a category and a search leave over. */
 export function useProductList(storeId: () => number, categoryId: () => number) {
-  const products = shallowRef<readonly Product[]>([])
-  /** Null while the service has not told. */
-  const total = ref<number | null>(null)
-  const hasMore = ref(false)
+  const pages = shallowRef<ReadPages<Product>>(NO_PAGES)
   const isLoading = ref(false)
   const hasFailed = ref(false)
   const searchInput = ref('')
   /** What the list was narrowed by, while the merchant types the next one. */
   const keyword = ref('')
-
   const begin = latestWins()
-  let lastPage = 0
 
-  function empty(): void {
-    products.value = []
-    total.value = null
-    hasMore.value = false
-    lastPage = 0
+  async function load(before: ReadPages<Product>, { numbers, pageSize }: PagesRequest): Promise<void> {
+    const store = storeId()
+    if (!store) return
+    const isCurrent = begin()
+    const query = { pageSize, keyword: keyword.value, categoryId: categoryId() }
+    isLoading.value = true
+    hasFailed.value = false
+    try {
+      const answers = await Promise.all(numbers.map((page) => listStoreProducts(store, { page, ...query })))
+      if (!isCurrent()) return
+      pages.value = answers.reduce((read, { data }) => {
+        const list = (data.list ?? []).filter((product) => product.storeId === store)
+        return withAnswer(read, { ...data, list }, pageSize)
+      }, before)
+    } catch {
+      if (!isCurrent()) return
+      pages.value = before
+      hasFailed.value = true
+    }
+    isLoading.value = false
   }
 
   /** Forgets everything; what is still on its way comes to nothing. */
   function reset(): void {
     begin()
-    empty()
+    pages.value = NO_PAGES
     isLoading.value = false
     hasFailed.value = false
     searchInput.value = ''
     keyword.value = ''
   }
 
-  async function loadProducts(fromStart = false): Promise<void> {
-    const store = storeId()
-    if (!store || (isLoading.value && !fromStart)) return
-    const isCurrent = begin()
-    if (fromStart) empty()
-    const page = lastPage + 1
-    isLoading.value = true
-    hasFailed.value = false
-    try {
-      const { data } = await listStoreProducts(store, {
-        page,
-        pageSize: PRODUCT_PAGE_SIZE,
-        keyword: keyword.value,
-        categoryId: categoryId(),
-      })
-      if (isCurrent()) showPage(page, data?.list ?? [], data?.total)
-    } catch {
-      if (isCurrent()) hasFailed.value = true
-    }
-    if (isCurrent()) isLoading.value = false
+  /** Begins anew, with as many rows as the merchant had already seen. */
+  function show(rows = 0): Promise<void> {
+    pages.value = NO_PAGES
+    return load(NO_PAGES, reloadRequest(rows))
   }
 
-  function showPage(page: number, list: readonly Product[], count: unknown): void {
-    const known = new Set(products.value.map(({ id }) => id))
-    const added = list.filter((product) => product.storeId === storeId() && !known.has(product.id))
-    products.value = [...products.value, ...added]
-    total.value = typeof count === 'number' ? count : null
-    lastPage = page
-    const isMoreLeft =
-      total.value === null ? list.length === PRODUCT_PAGE_SIZE : products.value.length < total.value
-    hasMore.value = list.length > 0 && isMoreLeft
+  /** Reads again what is shown, which stands until the answer has come. */
+  const refresh = () => load(NO_PAGES, reloadRequest(pages.value.rows.length))
+
+  /** The next page, or what did not come. */
+  async function loadMore(): Promise<void> {
+    if (isLoading.value) return
+    await load(pages.value, { numbers: [pages.value.nextPage], pageSize: PAGE_SIZE })
   }
 
   function search(): Promise<void> {
     keyword.value = searchInput.value.trim()
-    return loadProducts(true)
+    return show()
   }
 
-  return { products, total, hasMore, isLoading, hasFailed, searchInput, keyword, reset, loadProducts, search }
+  return {
+    products: computed(() => pages.value.rows),
+    /** Null while the service has not told. */
+    total: computed(() => pages.value.total),
+    hasMore: computed(() => pages.value.more),
+    isLoading,
+    hasFailed,
+    searchInput,
+    keyword,
+    reset,
+    show,
+    refresh,
+    loadMore,
+    search,
+  }
 }

@@ -1,10 +1,11 @@
 import type { PagedList } from '@/core/http/client'
 
-export const PROFILE_PAGE_SIZE = 20
-export const PROFILE_RELOAD_MAX = 100
+export const PAGE_SIZE = 20
+/** Of one request. */
+const MOST_ROWS = 100
 
 /** As much of a list as has been read. */
-export interface AssetPages<Row> {
+export interface ReadPages<Row> {
   rows: readonly Row[]
   /** Null while the service has not told it. */
   total: number | null
@@ -12,7 +13,7 @@ export interface AssetPages<Row> {
   nextPage: number
 }
 
-export const NO_PAGES: AssetPages<never> = { rows: [], total: null, more: false, nextPage: 1 }
+export const NO_PAGES: ReadPages<never> = { rows: [], total: null, more: false, nextPage: 1 }
 
 /** A number of things, or null for what is none. */
 export function validCount(value: unknown): number | null {
@@ -25,22 +26,22 @@ export interface PagesRequest {
   pageSize: number
 }
 
-/** Brings back as much as was known, in few requests: whoever comes back finds the list as long as it was. */
-export function reloadRequest({ rows }: AssetPages<unknown>): PagesRequest {
-  const count = Math.ceil(rows.length / PROFILE_RELOAD_MAX) || 1
-  const steps = Math.ceil(rows.length / count / PROFILE_PAGE_SIZE) || 1
+/** Brings back as many rows as were shown, in few requests: whoever comes back finds the list as long as it was. */
+export function reloadRequest(rows: number): PagesRequest {
+  const count = Math.ceil(rows / MOST_ROWS) || 1
+  const steps = Math.ceil(rows / count / PAGE_SIZE) || 1
   return {
     numbers: Array.from({ length: count }, (_, index) => index + 1),
-    pageSize: steps * PROFILE_PAGE_SIZE,
+    pageSize: steps * PAGE_SIZE,
   }
 }
 
 /** The pages read so far with the answer to the next request. A row that has moved from page to page stands once. */
 export function withAnswer<Row extends { id: number }>(
-  before: AssetPages<Row>,
+  before: ReadPages<Row>,
   { list, total }: PagedList<Row>,
   pageSize: number,
-): AssetPages<Row> {
+): ReadPages<Row> {
   const newer = new Map(list.map((row) => [row.id, row]))
   const known = new Set(before.rows.map(({ id }) => id))
   const rows = [
@@ -52,12 +53,12 @@ export function withAnswer<Row extends { id: number }>(
     rows,
     total: count,
     more: list.length > 0 && (count === null ? list.length >= pageSize : rows.length < count),
-    nextPage: before.nextPage + pageSize / PROFILE_PAGE_SIZE,
+    nextPage: before.nextPage + pageSize / PAGE_SIZE,
   }
 }
 
 /** The pages without a row that is gone. */
-export function withoutRow<Row extends { id: number }>(pages: AssetPages<Row>, id: number): AssetPages<Row> {
+export function withoutRow<Row extends { id: number }>(pages: ReadPages<Row>, id: number): ReadPages<Row> {
   const rows = pages.rows.filter((row) => row.id !== id)
   if (rows.length === pages.rows.length) return pages
   return { ...pages, rows, total: pages.total && pages.total - 1 }
