@@ -90,10 +90,10 @@ test('a tapped tab is lit while its page is on the way', async ({ page, shop }) 
   const tab = page.getByRole('link', { name: 'Devices', exact: true })
   await tab.click()
   await expect(tab).toHaveAttribute('aria-current', 'page')
-  await expect(page.locator('.page-progress')).toBeVisible()
+  await expect(page.locator('.top-progress')).toBeVisible()
   arrive()
   await expect(page).toHaveURL(/\/devices/)
-  await expect(page.locator('.page-progress')).toBeHidden()
+  await expect(page.locator('.top-progress')).toBeHidden()
 })
 
 test.describe('with the largest letters on the smallest phone', () => {

@@ -3,9 +3,17 @@ import { defineAsyncComponent, type Component } from 'vue'
 const RETRY_AFTER = 3000
 
 /**
- * A component that is fetched when it is first shown, and again until that succeeds: for what has nothing to stand
- * in its place and may hold an answer that somebody waits for.
+ * A component that is fetched when it is first shown, and again until that succeeds: for what may hold an
+ * answer that somebody waits for.
  */
-export function retriedComponent<Shown extends Component>(loader: () => Promise<{ default: Shown }>) {
-  return defineAsyncComponent({ loader, onError: (_error, retry) => void setTimeout(retry, RETRY_AFTER) })
+export function retriedComponent<Shown extends Component>(
+  loader: () => Promise<{ default: Shown }>,
+  meanwhile?: Component,
+) {
+  return defineAsyncComponent({
+    loader,
+    loadingComponent: meanwhile,
+    delay: 0,
+    onError: (_error, retry) => void setTimeout(retry, RETRY_AFTER),
+  })
 }
