@@ -1,12 +1,13 @@
 import type { RouteLocationRaw } from 'vue-router'
-import { getAd, getAdReferences, type AdReferences } from '@/core/api/ads'
-import { ApiError, isHttpNotFound } from '@/core/http/errors'
+import { getAdReferences, type AdReferences } from '@/core/api/ads'
+import { isHttpNotFound } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
 import { deviceTasksRoute } from '@/devices/deviceTasksRoute'
 import { isPendingOrActive, isScheduleExhausted } from '@/tasks/schedule/playing'
 import { readSchedules, readTime } from '@/tasks/schedule/schedule'
+import { readAd } from '../readAd'
 
 /** A task or a review that needs an ad, and the way to it. */
 export interface AdReferenceLink {
@@ -65,8 +66,7 @@ export function adReferenceLinks(references?: AdReferences | null): AdReferenceL
 
 /** From a service that does not say what uses an ad. It knows the ad's tasks, and not its reviews. */
 async function referencesOfTasks(adId: number, now: number): Promise<AdReferenceCheck> {
-  const { data: ad } = await getAd(adId, { silent: true })
-  if (!isId(ad?.id)) throw new ApiError('', { code: 404 })
+  const ad = await readAd(adId, { silent: true })
   const links = readSchedules(ad.schedules)
     .filter((task) => isPendingOrActive(task) && !isScheduleExhausted(task))
     // One whose end nobody can read may still play.

@@ -3,7 +3,7 @@ import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { latestWins } from '@/core/async/latestWins'
 import type { Ad } from '@/core/api/adRecord'
-import { getAd } from '@/core/api/ads'
+import { readAd } from '../readAd'
 
 /** One work as the service has it. A work that was shown once stays when it cannot be read again. */
 export function useAd(adId: number) {
@@ -17,11 +17,11 @@ export function useAd(adId: number) {
   async function load(): Promise<boolean> {
     const isCurrent = begin()
     isLoading.value = true
-    const answer = await getAd(adId).catch(() => null)
+    const answer = await readAd(adId).catch(() => null)
     if (!isCurrent()) return false
     isLoading.value = false
-    if (answer?.data?.id) {
-      ad.value = answer.data
+    if (answer) {
+      ad.value = answer
       isUnavailable.value = false
       return true
     }

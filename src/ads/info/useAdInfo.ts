@@ -1,25 +1,18 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
 import type { Ad } from '@/core/api/adRecord'
-import { getAd, updateAdInfo } from '@/core/api/ads'
-import type { ApiRequestOptions } from '@/core/http/client'
+import { updateAdInfo } from '@/core/api/ads'
 import { latestWins } from '@/core/async/latestWins'
 import { adConflictReason, isNonRetryableError, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { isId } from '@/core/records'
 import { characterCount } from '@/core/text/lengths'
+import { readAd } from '../readAd'
 
 export const NAME_MAX = 100
 
 interface Problem {
   kind: 'name' | 'conflict' | 'failed'
   text: string
-}
-
-async function readAd(id: number, options?: ApiRequestOptions): Promise<Ad> {
-  const { data } = await getAd(id, options)
-  if (!isId(data?.id)) throw new Error('an answer without an ad')
-  return data
 }
 
 const nameOf = ({ name }: Pick<Ad, 'name'>) => (name ?? '').trim()

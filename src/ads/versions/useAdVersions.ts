@@ -1,18 +1,17 @@
 import { ref, shallowRef } from 'vue'
 import { showToast } from 'vant'
-import { parseContentData, type Ad } from '@/core/api/adRecord'
+import type { Ad } from '@/core/api/adRecord'
 import { createAdVersion, listAdVersions } from '@/core/api/ads'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
 import { t } from '@/core/messages/catalog'
-import { asRecord } from '@/core/records'
+import { isId } from '@/core/records'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
-import { currentCreation } from '../adContent'
+import { isCurrentRecord } from '../adContent'
 
 /** Works of earlier releases can be looked at, but not copied. */
 export function canBecomeNewest(version: Ad, latestId: number): boolean {
-  const upload = asRecord(parseContentData(version).creationUpload)
-  return version.id !== latestId && (currentCreation(version) !== null || upload.version === 2)
+  return version.id !== latestId && isCurrentRecord(version)
 }
 
 /** The versions of a work, and the way of an earlier one back to the top. */
@@ -30,6 +29,7 @@ export function useAdVersions(adId: number) {
     isLoading.value = true
     hasFailed.value = false
     try {
+      if (!isId(adId)) throw new Error('no ad has this address')
       const { data } = await listAdVersions(adId)
       if (!isCurrent()) return
       versions.value = data.list ?? []
