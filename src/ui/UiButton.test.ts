@@ -4,7 +4,7 @@ import UiButton from './UiButton.vue'
 
 it.each([
   [{}, 1, false],
-  [{ loading: true }, 0, false],
+  [{ loading: true }, 0, true],
   [{ disabled: true }, 0, false],
   [{ 'aria-disabled': 'true' }, 0, true],
 ])('with %o a press counts %d times', (props, presses, prevented) => {
