@@ -7,6 +7,8 @@ import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
 import { useGenTasksStore } from '@/core/stores/genTasks'
 import { signInAs } from '@/core/stores/signInAs'
+// The page fetches it with the first press, which takes its time on a busy machine.
+import '@/ui/UiImageViewer.vue'
 import AdDetailPage from './AdDetailPage.vue'
 import { canSetPlayback, canTakeOffline, editWay } from './adWays'
 
