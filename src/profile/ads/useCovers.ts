@@ -2,7 +2,7 @@ import { onActivated, onScopeDispose, shallowRef, type ShallowRef } from 'vue'
 
 const PAUSE = 200
 
-interface Covers {
+export interface Covers {
   /** Width over height of the pictures that are shaped otherwise than their ads said. */
   ratios: Readonly<ShallowRef<ReadonlyMap<string, number>>>
   failed: Readonly<ShallowRef<ReadonlySet<string>>>

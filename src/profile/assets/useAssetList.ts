@@ -22,6 +22,8 @@ export interface AssetScope {
 }
 
 export interface AssetList<Row> {
+  /** Changes whenever other rows are asked for. */
+  subject: ComputedRef<string>
   rows: ComputedRef<readonly Row[]>
   /** The first page has been read. */
   known: ComputedRef<boolean>
@@ -87,8 +89,9 @@ export function useAssetList<Row extends { id: number }>(
   function reload(): void {
     reloads.value++
   }
+  const subject = computed(() => keyOf(scope()))
   // Whatever changes in one go makes one request.
-  watch([() => keyOf(scope()), reloads], () => {
+  watch([subject, reloads], () => {
     if (!isActive.value) return
     const asked = scope()
     pages.value = (asked && seen.get(keyOf(asked))) ?? NO_PAGES
@@ -106,6 +109,7 @@ export function useAssetList<Row extends { id: number }>(
   }
 
   return {
+    subject,
     rows: computed(() => pages.value.rows),
     known: computed(() => pages.value !== NO_PAGES),
     total: computed(() => pages.value.total),
