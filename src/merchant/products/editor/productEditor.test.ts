@@ -1,5 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { getGenerationTask } from '@/core/api/generations'
 import { listStoreCategories } from '@/core/api/productCategories'
@@ -9,6 +10,7 @@ import { listStores, type Store } from '@/core/api/stores'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog, t } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
+import { useOpenedProduct, type ProductOpening } from './useOpenedProduct'
 import { useProductEditor, type ProductEditor } from './useProductEditor'
 
 vi.mock('@/core/api/products', async (original) => ({
@@ -53,9 +55,16 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-async function open(address: string) {
+async function visit(address: string) {
+  let opening: ProductOpening | undefined
   let editor: ProductEditor | undefined
-  const Page = { setup: () => ((editor = useProductEditor()), () => null) }
+  const Page = {
+    setup() {
+      const own = (opening = useOpenedProduct())
+      const Editor = { setup: () => ((editor = useProductEditor(own)), () => null) }
+      return () => (own.stage.value === 'open' ? h(Editor) : null)
+    },
+  }
   const router = createRouter({
     history: createMemoryHistory(),
     routes: [
@@ -65,10 +74,15 @@ async function open(address: string) {
     ],
   })
   await router.push(address)
-  const page = mount(RouterView, { global: { plugins: [router, messageCatalog] } })
+  mount(RouterView, { global: { plugins: [router, messageCatalog] } })
   await flushPromises()
+  return { stage: opening?.stage.value, editor, router }
+}
+
+async function open(address: string) {
+  const { editor, router } = await visit(address)
   if (!editor) throw new Error('no editor')
-  return { ...editor, router, page }
+  return { ...editor, router }
 }
 
 function fill({ form }: ProductEditor, name = 'Tea'): void {
@@ -125,16 +139,21 @@ it('lays only what was changed here over what somebody else saved', async () => 
   ])
 })
 
-it('takes its own earlier save, whose answer was lost, for no conflict', async () => {
-  const editor = await open('/product/5')
-  editor.form.value.name = 'Iced tea'
-  vi.mocked(updateProduct).mockImplementationOnce(async (_, { expectedUpdatedAt: __, ...changes }) => {
-    stored = { ...stored, ...changes, updatedAt: 'v2' }
-    throw lost
-  })
-  expect(await editor.save()).toBe(false)
-  expect([await editor.save(), editor.conflict.value, editor.dirty.value]).toEqual([true, null, false])
-})
+it.each(['Iced tea', 'Iced lemon tea'])(
+  'takes its own earlier save, whose answer was lost, for no conflict, and saves "%s"',
+  async (name) => {
+    const editor = await open('/product/5')
+    editor.form.value.name = 'Iced tea'
+    vi.mocked(updateProduct).mockImplementationOnce(async (_, { expectedUpdatedAt: __, ...changes }) => {
+      stored = { ...stored, ...changes, updatedAt: 'v2' }
+      throw lost
+    })
+    expect(await editor.save()).toBe(false)
+    editor.form.value.name = name
+    expect(await editor.save()).toBe(true)
+    expect([editor.conflict.value, editor.dirty.value, stored.name]).toEqual([null, false, name])
+  },
+)
 
 it.each([
   ['saved', async (editor: ProductEditor) => editor.save('leave'), true, '/devices', 'Iced tea'],
@@ -220,5 +239,5 @@ it.each([
   ['a store of somebody else', '/product/create?storeId=99', () => {}, 'failed'],
 ])('says so when the address leads to %s', async (_, address, arrange, stage) => {
   arrange()
-  expect((await open(address)).stage.value).toBe(stage)
+  expect((await visit(address)).stage).toBe(stage)
 })

@@ -1,12 +1,14 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Product } from '@/core/api/productRecord'
+import { t } from '@/core/messages/catalog'
 import { emptyProductForm, productToForm, usesPortions, type ProductForm } from '../productForm'
+import type { OpenedProduct } from './useOpenedProduct'
 
 export type ProductFormState = ReturnType<typeof useProductForm>
 
 /** What stands in the form, and the product that it was read from. */
-export function useProductForm() {
-  const form = ref(emptyProductForm())
+export function useProductForm(opened: OpenedProduct) {
+  const form = ref('blank' in opened ? opened.blank : emptyProductForm())
   const usePortions = ref(false)
   /** 0 until the product is saved for the first time. */
   const savedId = ref(0)
@@ -33,14 +35,6 @@ export function useProductForm() {
     revision.value++
   }
 
-  function start(blank = emptyProductForm()): void {
-    replace(blank)
-    savedId.value = 0
-    savedForm.value = null
-    version.value = ''
-    settle()
-  }
-
   /** Notes what the service holds, whatever stands in the form. */
   function remember(product: Product): void {
     savedId.value = product.id
@@ -54,6 +48,23 @@ export function useProductForm() {
     settle()
   }
 
+  /** Only food is sold in sizes. */
+  function setType(type: string): void {
+    form.value.templateType = type
+    if (type === 'food') return
+    usePortions.value = false
+    form.value.portions = []
+  }
+
+  /** The sizes are named in the merchant's language, as customers read them. */
+  function togglePortions(): void {
+    const names = ['portionLarge', 'portionMedium', 'portionSmall'].map((size) => t(`productPage.${size}`))
+    const blank = { price: '', discountPrice: '', memberPrice: '' }
+    form.value.portions = usePortions.value ? names.map((name) => ({ name, ...blank })) : []
+  }
+
+  if ('stored' in opened) apply(opened.stored)
+
   return {
     form,
     usePortions,
@@ -64,8 +75,9 @@ export function useProductForm() {
     isChanged,
     settle,
     replace,
-    start,
     remember,
     apply,
+    setType,
+    togglePortions,
   }
 }

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, type Ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { showToast } from 'vant'
 import { getGenerationTask } from '@/core/api/generations'
 import { createProductImageTask, getProduct, isProductNotFound } from '@/core/api/products'
@@ -8,34 +8,26 @@ import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
 import { clientErrorText } from '../../categories'
 import { PRODUCT_MEDIA_MAX } from '../../mediaFiles'
-import type { ProductFormState } from '../useProductForm'
+import type { OpenEditor } from '../openEditor'
 import { imageJobOf, resultImage, type ProductImageJob } from './imageJob'
 
 const PAUSE = 2500
 const SLOW_PAUSE = 15_000
 const SLOW_AFTER = 600_000
 
-interface Editor {
-  record: ProductFormState
-  /** What the page says went wrong. */
-  error: Ref<string>
-  /** Notes which product is shown; the result tells whether it still is. */
-  whileShown: () => () => boolean
-  markMissing: () => void
-}
-
 /** The AI makes a photo of the saved product. It goes on without the page, and is found on the next visit. */
-export function useProductImage({ record, error, whileShown, markMissing }: Editor) {
+export function useProductImage({ record, error, isOpen, markMissing }: OpenEditor) {
   const { form, savedId } = record
   const user = useUserStore()
   const isAdmin = computed(() => /^(super_)?admin$/.test(user.userInfo?.role ?? ''))
   /** Chosen by an administrator; empty for the service's own choice. */
   const genModel = ref('')
 
-  const job = shallowRef<ProductImageJob | null>(null)
+  const keptJob = () => imageJobOf(user.userInfo?.id, savedId.value)
+  const job = shallowRef<ProductImageJob | null>(savedId.value ? keptJob().read() : null)
   const starting = ref(false)
+  /** Nothing can be edited meanwhile: the finished photo brings the product as it is stored. */
   const generating = computed(() => starting.value || job.value !== null)
-  const keptOf = (productId: number) => imageJobOf(user.userInfo?.id, productId)
   const isSlow = () => job.value !== null && Date.now() - job.value.started > SLOW_AFTER
 
   const check = pollWhileSeen(
@@ -73,27 +65,11 @@ export function useProductImage({ record, error, whileShown, markMissing }: Edit
     }
   }
 
-  function end(problem = ''): void {
-    clear(savedId.value)
-    error.value = problem && t(problem)
-  }
-
   /** The photo is no longer waited for, now or later. */
-  function clear(productId: number): void {
-    keptOf(productId).remove()
+  function end(problem = ''): void {
+    keptJob().remove()
     job.value = null
-  }
-
-  /** Another product is shown; the photo is found when this one is opened again. */
-  function forget(): void {
-    job.value = null
-    starting.value = false
-    void check()
-  }
-
-  function resume(): void {
-    job.value = keptOf(savedId.value).read()
-    void check()
+    error.value = problem && t(problem)
   }
 
   async function start(): Promise<void> {
@@ -102,7 +78,6 @@ export function useProductImage({ record, error, whileShown, markMissing }: Edit
       error.value = t('prod.mediaFull')
       return
     }
-    const isCurrent = whileShown()
     starting.value = true
     try {
       const { data } = await createProductImageTask({
@@ -111,20 +86,19 @@ export function useProductImage({ record, error, whileShown, markMissing }: Edit
         productId: savedId.value,
         ...(isAdmin.value && { model: genModel.value }),
       })
-      if (!isCurrent()) return
+      if (!isOpen()) return
       if (!data.taskId) throw new Error('no task')
       job.value = { taskId: data.taskId, started: Date.now() }
-      keptOf(savedId.value).write(job.value)
+      keptJob().write(job.value)
       void check()
     } catch (failure) {
-      if (!isCurrent()) return
       // Those open a dialog of their own.
       const isExplained = isBillingBlockError(failure) || isAIConsentRequiredError(failure)
       error.value = isExplained ? '' : clientErrorText(failure, t('prod.aiUnconfirmed'))
     } finally {
-      if (isCurrent()) starting.value = false
+      starting.value = false
     }
   }
 
-  return { isAdmin, genModel, starting, generating, start, resume, forget, clear }
+  return { isAdmin, genModel, starting, generating, start, end }
 }
