@@ -23,28 +23,29 @@ export function useShareFlow({ done }: ShareFlowOptions) {
   const offer = computed(() => offerOf(state))
   const preparation = usePreparation(state, offer)
 
-  // Whoever changes the pane or closes the sheet has left what went on there.
-  const beginVisit = latestWins()
-  let visit = beginVisit()
-  const here = () => visit
-  const leave = () => void (visit = beginVisit())
-  // The tiles can still be pressed while the sheet slides away.
-  const isClosed = () => !visit()
+  // Whoever enters the other pane or closes the sheet has left what went on before.
+  const beginStay = latestWins()
+  let isHere = beginStay()
+  const here = () => isHere
+  const enter = () => void (isHere = beginStay())
 
   const native = nativeShare({ state, offer, here, finish: done })
   const browser = browserShare({ state, opening: preparation.isOpen, here, finish: done })
 
   function start(target: ShareTarget): void {
     stop()
-    leave()
+    enter()
     Object.assign(state, emptyShare(detectSharePath()), { target })
     if (state.path === 'native') native.start()
     preparation.load()
   }
 
-  /** Ends everything that runs. What the sheet shows stays until `clear`, as it is still in sight. */
+  /**
+   * Ends everything that runs. What the sheet shows stays until `clear`, as it is still in sight while it slides away;
+   * its tiles then do nothing more.
+   */
   function stop(): void {
-    beginVisit()
+    beginStay()
     preparation.end()
     native.stop()
   }
@@ -57,7 +58,7 @@ export function useShareFlow({ done }: ShareFlowOptions) {
 
   function choosePlatform(platform: SharePlatform): void {
     const { pictureTargets, platformsEnabled, pictureItem, handoffItem, pictureSlot } = offer.value
-    if (isClosed() || state.sharing || state.busy) return
+    if (!isHere() || state.sharing || state.busy) return
     const isPicture = state.pane === 'picture'
     const item = isPicture ? pictureItem : handoffItem
     if (!item || !(isPicture ? pictureTargets : platformsEnabled)) return
@@ -72,8 +73,8 @@ export function useShareFlow({ done }: ShareFlowOptions) {
 
   function openPicture(): void {
     const { showPicture, pictureEnabled } = offer.value
-    if (isClosed() || state.pane === 'picture' || !showPicture || !pictureEnabled) return
-    leave()
+    if (!isHere() || state.pane === 'picture' || !showPicture || !pictureEnabled) return
+    enter()
     Object.assign(state, {
       pane: 'picture',
       notice: null,
@@ -103,12 +104,12 @@ export function useShareFlow({ done }: ShareFlowOptions) {
   /** Once more, after the merchant closed the system's sheet or stopped the saving. */
   function reopenPictureShare(): void {
     const isStopped = state.pane === 'picture' && state.picturePhase === 'aborted'
-    if (isStopped && !isClosed() && !state.busy && !state.sharing) keepPicture()
+    if (isStopped && isHere() && !state.busy && !state.sharing) keepPicture()
   }
 
   function backToMain(): void {
-    if (isClosed() || state.pane !== 'picture') return
-    leave()
+    if (!isHere() || state.pane !== 'picture') return
+    enter()
     native.cancel()
     if (state.verify === 'checking') state.verify = 'idle'
     Object.assign(state, {
@@ -124,7 +125,7 @@ export function useShareFlow({ done }: ShareFlowOptions) {
   /** True when the link is on the clipboard. */
   async function copyLink(): Promise<boolean> {
     const { link } = offer.value
-    if (!link || isClosed()) return false
+    if (!link || !isHere()) return false
     const isOpen = preparation.isOpen()
     Object.assign(state, { notice: null, manualLink: '' })
     const isCopied = await copyText(link)
