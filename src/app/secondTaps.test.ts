@@ -4,27 +4,40 @@ import { ignoreSecondTaps } from './secondTaps'
 beforeAll(ignoreSecondTaps)
 
 const pressed = vi.fn<(name: string) => void>()
+let underFinger: Element | null = null
+
 beforeEach(() => {
   pressed.mockClear()
+  vi.spyOn(document, 'elementFromPoint').mockImplementation(() => underFinger)
   history.replaceState(null, '', '/list')
   document.body.innerHTML =
-    '<button id="next"></button><button id="menu" aria-expanded="false"></button><button id="leave"></button>' +
-    '<div role="dialog"><button id="delete"></button></div>'
+    '<button id="key"></button><button id="next-key"></button><button id="menu" aria-expanded="false"></button>' +
+    '<button id="leave"></button><button id="remove"></button><div role="dialog"><button id="delete"></button></div>'
   for (const element of document.querySelectorAll('button'))
     element.addEventListener('click', () => pressed(element.id))
   document.getElementById('leave')?.addEventListener('click', () => history.replaceState(null, '', '/page'))
+  document.getElementById('remove')?.addEventListener('click', ({ target }) => (target as Element).remove())
 })
 
 let now = 0
 
-test.each<[string, [id: string, after: number, x?: number][], string[]]>([
+type Taps = [id: string, after: number, x?: number][]
+test.each<[string, Taps, string[]]>([
   [
-    'counts on the same page',
+    'counts on the same control',
     [
-      ['next', 0],
-      ['next', 90],
+      ['key', 0],
+      ['key', 90],
     ],
-    ['next', 'next'],
+    ['key', 'key'],
+  ],
+  [
+    'counts on the key beside it',
+    [
+      ['key', 0],
+      ['next-key', 90, 10],
+    ],
+    ['key', 'next-key'],
   ],
   [
     'does not close the menu that the first one opened',
@@ -38,25 +51,25 @@ test.each<[string, [id: string, after: number, x?: number][], string[]]>([
     'presses nothing on the next page',
     [
       ['leave', 0],
-      ['next', 90],
+      ['key', 90],
     ],
     ['leave'],
   ],
   [
-    'presses nothing in the sheet that the first one opened',
+    'presses nothing that moved into the place',
     [
-      ['next', 0],
+      ['remove', 0],
       ['delete', 90],
     ],
-    ['next'],
+    ['remove'],
   ],
   [
     'counts elsewhere',
     [
       ['leave', 0],
-      ['next', 90, 80],
+      ['key', 90, 80],
     ],
-    ['leave', 'next'],
+    ['leave', 'key'],
   ],
   [
     'counts a moment later',
@@ -78,9 +91,14 @@ test.each<[string, [id: string, after: number, x?: number][], string[]]>([
 ])('a second tap %s', (_, taps, heard) => {
   now += 5000
   for (const [id, after, x = 0] of taps) {
-    const click = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX: x })
-    Object.defineProperty(click, 'timeStamp', { value: (now += after) })
-    document.getElementById(id)?.dispatchEvent(click)
+    const element = document.getElementById(id)
+    now += after
+    for (const part of ['pointerdown', 'click']) {
+      const event = new PointerEvent(part, { bubbles: true, cancelable: true, detail: 1, clientX: x })
+      Object.defineProperty(event, 'timeStamp', { value: now })
+      element?.dispatchEvent(event)
+    }
+    underFinger = element?.isConnected ? element : null
   }
   expect(pressed.mock.calls.map(([id]) => id)).toEqual(heard)
 })

@@ -1,37 +1,66 @@
 const LASTS = 400
 const REACH = 24
+const PRESSED = 'a, button, input, select, textarea, summary, label, [role], [tabindex]'
+
+interface Tap {
+  control: Element | null
+  page: string
+  at: number
+  x: number
+  y: number
+}
 
 /**
- * Many people tap everything twice. The second tap would press whatever the next page, or the sheet that has just come
- * up, has in that place, or close the menu that the first one opened.
+ * Many people tap everything twice. The second tap would press whatever has meanwhile come up under the finger, on the
+ * next page, in a sheet or in a list that moved up, or close the menu that the first one opened.
  */
 export function ignoreSecondTaps(): void {
-  let last = {
-    opener: null as Element | null,
-    layer: null as Element | null,
-    page: '',
-    at: -Infinity,
-    x: 0,
-    y: 0,
-  }
+  let last: Tap | null = null
+  let isLost = false
 
-  function onClick(click: MouseEvent): void {
-    // By keyboard, or by our own code.
-    if (click.detail === 0) return
-    const target = click.target instanceof Element ? click.target : null
-    const opener = target?.closest('[aria-expanded]') ?? null
-    const layer = target?.closest('[role="dialog"]') ?? null
-    const { timeStamp: at, clientX: x, clientY: y } = click
-    const tap = { opener, layer, page: location.pathname, at, x, y }
-    const isSecond = at - last.at < LASTS && Math.hypot(x - last.x, y - last.y) < REACH
-    const isElsewhere = tap.page !== last.page || layer !== last.layer
-    const isLost = isSecond && (isElsewhere || (opener !== null && opener === last.opener))
+  function onPress(press: PointerEvent): void {
+    isLost = last !== null && isSecond(press, last)
     // A third one counts again: somebody is tapping on purpose.
-    last = isLost ? { ...tap, at: -Infinity } : tap
-    if (!isLost) return
-    click.preventDefault()
-    click.stopImmediatePropagation()
+    last = null
+    onTouch(press)
   }
 
-  document.addEventListener('click', onClick, { capture: true })
+  function onTouch(touch: Event): void {
+    if (isLost) touch.stopImmediatePropagation()
+  }
+
+  function onMouse(event: MouseEvent): void {
+    // By keyboard, or by our own code.
+    if (event.detail === 0) return
+    onTouch(event)
+    // Nor does it take the focus from a field that has just come up.
+    if (isLost) event.preventDefault()
+    else if (event.type === 'click') last = tapOf(event)
+  }
+
+  window.addEventListener('pointerdown', onPress, { capture: true })
+  for (const touch of ['touchstart', 'touchend'] as const)
+    window.addEventListener(touch, onTouch, { capture: true, passive: true })
+  for (const mouse of ['mousedown', 'click'] as const)
+    window.addEventListener(mouse, onMouse, { capture: true })
+}
+
+function isSecond(press: PointerEvent, last: Tap): boolean {
+  const { control, page, at, x, y } = tapOf(press)
+  if (at - last.at >= LASTS || Math.hypot(x - last.x, y - last.y) >= REACH) return false
+  if (page !== last.page) return true
+  if (control === last.control) return control?.matches('summary, [aria-expanded]') ?? false
+  // Where nothing has changed, somebody types on small keys.
+  return pressedBy(document.elementFromPoint(last.x, last.y)) !== last.control
+}
+
+function tapOf({ target, timeStamp: at, clientX: x, clientY: y }: MouseEvent): Tap {
+  return { control: pressedBy(target), page: location.pathname, at, x, y }
+}
+
+/** A label and its field are one. */
+function pressedBy(target: EventTarget | null): Element | null {
+  if (!(target instanceof Element)) return null
+  const control = target.closest(PRESSED) ?? target
+  return control instanceof HTMLLabelElement ? (control.control ?? control) : control
 }
