@@ -8,6 +8,9 @@ export function isNativePlatform(): boolean {
   return Capacitor.isNativePlatform()
 }
 
+/** Whether the app offers Bluetooth set-up of a display at all; the link says whether it can run now. */
+export const isBleSupported = isNativePlatform
+
 export function getPlatform(): Platform {
   if (!isNativePlatform()) return 'web'
   return Capacitor.getPlatform() === 'ios' ? 'ios' : 'android'

@@ -1,10 +1,10 @@
 import { expect, it, vi } from 'vitest'
-import { isNativePlatform } from '@/core/platform/platform'
+import { isBleSupported } from '@/core/platform/platform'
 
-vi.mock('@/core/platform/platform', () => ({ isNativePlatform: vi.fn(() => true) }))
+vi.mock('@/core/platform/platform', () => ({ isBleSupported: vi.fn(() => true) }))
 
 it('has no link in a browser', async () => {
-  vi.mocked(isNativePlatform).mockReturnValueOnce(false)
+  vi.mocked(isBleSupported).mockReturnValueOnce(false)
   const { getBleLink } = await import('./deviceLink')
   const link = await getBleLink()
   expect([link.kind, await link.availability(), await link.scan()]).toEqual([

@@ -1,4 +1,4 @@
-import { isNativePlatform } from '@/core/platform/platform'
+import { isBleSupported } from '@/core/platform/platform'
 import { BleError } from './bleError'
 import { createBleLink, UNSUPPORTED_LINK, type BleLink } from './bleLink'
 import { BLE_SERVICE_UUID } from './displayProtocol'
@@ -24,13 +24,10 @@ export { newBleRequestId } from './rpcChannel'
 export type { BleScanEntry, BleSession } from './session'
 export { isValidWifiPassword, type WifiCredentials } from './wifiCredentials'
 
-/** Whether the app offers Bluetooth set-up at all; `availability` of the link says whether it can run now. */
-export const isBleSupported = isNativePlatform
-
 let link: Promise<BleLink> | null = null
 
 async function makeLink(): Promise<BleLink> {
-  if (!isNativePlatform()) return UNSUPPORTED_LINK
+  if (!isBleSupported()) return UNSUPPORTED_LINK
   const { createNativeBleAdapter } = await import('@/core/platform/bluetooth')
   const adapter = createNativeBleAdapter(BLE_SERVICE_UUID)
   return createBleLink([adapter], adapter.simulated ? 'sim' : 'native')

@@ -1,16 +1,9 @@
 import type { BleConnection } from '@/core/platform/bluetooth'
-import { asRecord, isRecord } from '@/core/records'
+import { asRecord } from '@/core/records'
 import { asBleError, BleError, deviceErrorCode } from './bleError'
-import {
-  base64ToBytes,
-  bytesToBase64,
-  bytesToHex,
-  decodeJsonMessage,
-  encodeJsonMessage,
-  type Bytes,
-} from './bytes'
-import { BLE_NOTIFY_CHAR_UUID, BLE_PROTOCOL_VERSION, BLE_WRITE_CHAR_UUID } from './displayProtocol'
-import { BleFrameAssembler, splitFrames } from './frames'
+import { bytesToBase64, bytesToHex, encodeJsonMessage, type Bytes } from './bytes'
+import { BLE_PROTOCOL_VERSION } from './displayProtocol'
+import { BleSealedMessages, readBase64, type BleMessage } from './sealedMessages'
 import type { BleCipher } from './securedChannel'
 
 export const BLE_TIMING = {
@@ -29,7 +22,6 @@ export interface BleRequest {
   id?: string
 }
 
-type Message = Record<string, unknown>
 type Timer = ReturnType<typeof setTimeout>
 
 interface Waiting<T> {
@@ -49,53 +41,26 @@ export const newBleRequestId = (): string => bytesToHex(crypto.getRandomValues(n
 
 const gaveUp = () => new BleError('timeout', undefined, true)
 
-/** Runs one task after another, whether or not the one before succeeded. */
-function createQueue() {
-  let last: Promise<unknown> = Promise.resolve()
-  return <T>(task: () => Promise<T>): Promise<T> => {
-    const run = last.then(task)
-    last = run.catch(() => {})
-    return run
-  }
-}
-
-function readMessage(bytes: Bytes): Message {
-  const message = decodeJsonMessage(bytes)
-  if (!isRecord(message)) throw new BleError('protocol')
-  return message
-}
-
-function readBase64(text: unknown): Bytes {
-  if (typeof text !== 'string') throw new BleError('protocol')
-  try {
-    return base64ToBytes(text)
-  } catch {
-    throw new BleError('protocol')
-  }
-}
-
-/** Requests and replies over one connection. Whatever goes wrong with the channel ends it and the connection. */
+/** Requests and replies over one connection. */
 export class BleRpcChannel {
-  private readonly assembler = new BleFrameAssembler((message) => this.receive(message))
-  private readonly inSendQueue = createQueue()
-  private readonly inReceiveQueue = createQueue()
+  private readonly messages: BleSealedMessages
   private readonly pending = new Map<string, PendingRequest>()
   private readonly eventListeners = new Set<(type: string, data: unknown) => void>()
   private readonly closeListeners = new Set<(error: BleError) => void>()
-  private cipher: BleCipher | null = null
-  private greeting: Waiting<Message> | null = null
-  private nextMessageId = 0
-  private isClosed = false
+  private greeting: Waiting<BleMessage> | null = null
 
   constructor(
-    private readonly connection: BleConnection,
+    connection: BleConnection,
     private readonly timing: BleTiming = BLE_TIMING,
   ) {
-    connection.onDisconnect(() => this.fail(new BleError('disconnected')))
+    this.messages = new BleSealedMessages(connection, {
+      onMessage: (message) => this.dispatch(message),
+      onEnd: (error) => this.giveUp(error),
+    })
   }
 
   start(): Promise<void> {
-    return this.connection.subscribe(BLE_NOTIFY_CHAR_UUID, (frame) => this.assembler.push(frame))
+    return this.messages.start()
   }
 
   /** The only exchange that is not sealed. */
@@ -107,10 +72,10 @@ export class BleRpcChannel {
       nonce: bytesToBase64(nonce),
     }
     let timer: Timer | undefined
-    const reply = await new Promise<Message>((resolve, reject) => {
+    const reply = await new Promise<BleMessage>((resolve, reject) => {
       this.greeting = { resolve, reject }
       timer = setTimeout(() => reject(gaveUp()), this.timing.helloMs)
-      this.send(encodeJsonMessage(request), false).catch(reject)
+      this.messages.send(encodeJsonMessage(request)).catch(reject)
     }).finally(() => {
       clearTimeout(timer)
       this.greeting = null
@@ -124,13 +89,14 @@ export class BleRpcChannel {
 
   /** From now on both sides seal everything. */
   secure(cipher: BleCipher): void {
-    this.cipher = cipher
+    this.messages.secure(cipher)
   }
 
   /** Brings the "data" of the display's answer. */
   request({ op, args, timeout, onProgress, id = newBleRequestId() }: BleRequest): Promise<unknown> {
-    if (this.isClosed) return Promise.reject(new BleError('disconnected'))
-    if (!this.cipher) return Promise.reject(new BleError('not_confirmed'))
+    const { state } = this.messages
+    if (state === 'ended') return Promise.reject(new BleError('disconnected'))
+    if (state === 'open') return Promise.reject(new BleError('not_confirmed'))
     let timer: Timer | undefined
     return new Promise((resolve, reject) => {
       const bytes = encodeJsonMessage({ id, op, args })
@@ -158,13 +124,13 @@ export class BleRpcChannel {
 
   close(): void {
     this.closeListeners.clear()
-    this.fail(new BleError('disconnected'))
+    this.messages.end(new BleError('disconnected'))
   }
 
   private async ask(request: PendingRequest): Promise<void> {
     if (!request.bytes) return
     try {
-      await this.send(request.bytes, true)
+      await this.messages.send(request.bytes)
     } catch (error) {
       return request.reject(asBleError(error, 'disconnected'))
     }
@@ -184,43 +150,7 @@ export class BleRpcChannel {
     request.bytes = null
   }
 
-  private send(message: Bytes, isSealed: boolean): Promise<void> {
-    return this.inSendQueue(async () => {
-      if (this.isClosed) throw new BleError('disconnected')
-      try {
-        const payload = isSealed ? await this.seal(message) : message
-        const messageId = this.nextMessageId
-        this.nextMessageId = (messageId + 1) % 256
-        for (const frame of splitFrames(messageId, payload, this.connection.mtu)) {
-          await this.connection.write(BLE_WRITE_CHAR_UUID, frame)
-        }
-      } catch (cause) {
-        const error = asBleError(cause, 'disconnected')
-        this.fail(error)
-        throw error
-      }
-    })
-  }
-
-  private async seal(message: Bytes): Promise<Bytes> {
-    if (!this.cipher) throw new BleError('disconnected')
-    return encodeJsonMessage({ e: bytesToBase64(await this.cipher.seal(message)) })
-  }
-
-  private receive(bytes: Bytes): void {
-    void this.inReceiveQueue(async () => {
-      if (this.isClosed) return
-      try {
-        const message = readMessage(bytes)
-        if (this.cipher) this.dispatch(readMessage(await this.cipher.open(readBase64(message.e))))
-        else if (message.kind === 'hello') this.dispatch(message)
-      } catch (error) {
-        this.fail(asBleError(error, 'protocol'))
-      }
-    })
-  }
-
-  private dispatch(message: Message): void {
+  private dispatch(message: BleMessage): void {
     if (message.kind === 'hello') return this.greeting?.resolve(message)
     if (message.kind === 'event') {
       return this.eventListeners.forEach((listener) => listener(String(message.type), message.data))
@@ -239,18 +169,12 @@ export class BleRpcChannel {
     }
   }
 
-  private fail(error: BleError): void {
-    if (this.isClosed) return
-    this.isClosed = true
-    this.cipher = null
-    this.assembler.reset()
+  private giveUp(error: BleError): void {
     this.greeting?.reject(error)
     for (const request of [...this.pending.values()]) request.reject(error)
     const listeners = [...this.closeListeners]
     this.closeListeners.clear()
     this.eventListeners.clear()
     listeners.forEach((listener) => listener(error))
-    // It may be gone already.
-    this.connection.disconnect().catch(() => {})
   }
 }
