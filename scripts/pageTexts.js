@@ -69,23 +69,25 @@ export function textModulesOf(page, locale) {
     .map(({ name }) => `virtual:texts/${name}.${locale}`)
 }
 
-function listModule(packs) {
-  const entries = packs.map((pack, index) => {
-    const loads = Object.keys(widgetTexts).map(
-      (locale) => `'${locale}': () => import('virtual:texts/${nameOf(pack, index)}.${locale}')`,
-    )
-    return `{ namespaces: ${JSON.stringify(pack)}, load: { ${loads.join(', ')} } }`
-  })
-  return `export default [${entries.join(',\n')}]`
-}
+const listModule = () =>
+  `export default { ${Object.keys(widgetTexts)
+    .map((locale) => `'${locale}': () => import('virtual:texts/start.${locale}')`)
+    .join(', ')} }`
 
 function packModule(packs, name, locale) {
   const pack = packs.find((its, index) => nameOf(its, index) === name)
   const files = pack.map((namespace) => `/src/**/messages/${namespace}/${locale}.json`)
   const texts = `export const texts = import.meta.glob(${JSON.stringify(files)}, { eager: true, import: 'default' })`
-  return name === 'start'
-    ? `${texts}\nexport { default as kit } from 'vant/es/locale/lang/${widgetTexts[locale]}'`
-    : texts
+  if (name !== 'start') return texts
+  const others = packs
+    .slice(1)
+    .map(
+      (its) =>
+        `{ namespaces: ${JSON.stringify(its)}, load: () => import('virtual:texts/${nameOf(its)}.${locale}') }`,
+    )
+  return `${texts}
+    export { default as kit } from 'vant/es/locale/lang/${widgetTexts[locale]}'
+    export const packs = [${others.join(',\n')}]`
 }
 
 /** @returns {import('vite').Plugin} */
@@ -101,7 +103,7 @@ export default function pageTexts() {
     },
     resolveId: (id) => (id.startsWith('virtual:texts') ? `\0${id}` : undefined),
     load(id) {
-      if (id === '\0virtual:texts') return listModule(packs)
+      if (id === '\0virtual:texts') return listModule()
       const [, name, locale] = id.match(/^\0virtual:texts\/(.+)\.([\w-]+)$/) ?? []
       return name && packModule(packs, name, locale)
     },

@@ -15,14 +15,12 @@ interface ImportMetaEnv {
 
 declare module 'virtual:texts' {
   type Locale = import('./core/messages/systemLocale').LocaleCode
-  export type TextPack = {
-    readonly namespaces: readonly string[]
-    readonly load: Record<
-      Locale,
-      () => Promise<{ texts: Record<string, import('./core/messages/readTexts').Texts>; kit?: object }>
-    >
+  type Pack = { texts: Record<string, import('./core/messages/readTexts').Texts> }
+  /** The texts of the start know where the others of their language are. */
+  export type StartPack = Pack & {
+    kit: object
+    packs: readonly { namespaces: readonly string[]; load: () => Promise<Pack> }[]
   }
-  /** The first pack holds the texts of the start. */
-  const packs: readonly [TextPack, ...TextPack[]]
-  export default packs
+  const startPacks: Record<Locale, () => Promise<StartPack>>
+  export default startPacks
 }

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { Locale } from 'vant'
 import { createI18n } from 'vue-i18n'
-import packs, { type TextPack } from 'virtual:texts'
+import startPacks, { type StartPack } from 'virtual:texts'
 import { phoneStorage } from '@/core/storage/phoneStorage'
 import { arabicPluralRule, twoFormRule } from './plurals'
 import { readTexts } from './readTexts'
@@ -59,38 +59,37 @@ export function resolveLocaleSetting(setting: LocaleSetting): LocaleCode {
   return setting === LOCALE_SYSTEM ? detectLocale() : setting
 }
 
-const [startPack] = packs
-const kitTexts = new Map<LocaleCode, object>()
-const loadedPacks = new Set<string>()
+const starts = new Map<LocaleCode, StartPack>()
+const loadedPacks = new Set<object>()
 // What the screen and the kept pages show: a change of language brings all of it along.
-const packsInUse = new Set([startPack])
+const namespacesInUse = new Set<string>()
 
-const packName = (pack: TextPack, code: LocaleCode) => `${code} ${pack.namespaces.join()}`
-const packOf = (namespace: string) =>
-  packs.find(({ namespaces }) => namespaces.includes(namespace)) ?? startPack
-
-async function loadPack(pack: TextPack, code: LocaleCode): Promise<void> {
-  const name = packName(pack, code)
-  if (loadedPacks.has(name)) return
-  const { texts, kit } = await pack.load[code]()
-  if (loadedPacks.has(name)) return
-  loadedPacks.add(name)
-  if (kit) kitTexts.set(code, kit)
-  for (const [file, its] of Object.entries(texts)) {
+function addTexts(code: LocaleCode, pack: Pick<StartPack, 'texts'>): void {
+  if (loadedPacks.has(pack)) return
+  loadedPacks.add(pack)
+  for (const [file, its] of Object.entries(pack.texts)) {
     const namespace = file.split('/').at(-2) ?? ''
     messageCatalog.global.mergeLocaleMessage(code, { [namespace]: readTexts(its) })
   }
 }
 
+async function loadLocale(code: LocaleCode, wanted: Iterable<string>): Promise<void> {
+  const start = starts.get(code) ?? (await startPacks[code]())
+  starts.set(code, start)
+  addTexts(code, start)
+  const names = new Set(wanted)
+  const packs = start.packs.filter(({ namespaces }) => namespaces.some((name) => names.has(name)))
+  await Promise.all(packs.map(async ({ load }) => addTexts(code, await load())))
+}
+
 /** Fetches the texts of the start, and those of more namespaces, in the locale in use. */
 export async function loadTexts(namespaces: readonly string[] = []): Promise<void> {
-  const wanted = [startPack, ...namespaces.map(packOf)]
   let code: LocaleCode
   do {
     code = currentLocale()
-    await Promise.all(wanted.map((pack) => loadPack(pack, code)))
+    await loadLocale(code, namespaces)
   } while (code !== currentLocale())
-  wanted.forEach((pack) => packsInUse.add(pack))
+  namespaces.forEach((name) => namespacesInUse.add(name))
   applyLocale(code)
 }
 
@@ -104,15 +103,15 @@ export async function withTexts<Module>(module: Promise<Module>, namespaces: str
 export async function textsInEveryLocale(
   namespace: string,
 ): Promise<(locale: LocaleCode, key: string, values?: Record<string, unknown>) => string> {
-  await Promise.all(SUPPORTED_LOCALES.map((code) => loadPack(packOf(namespace), code)))
+  await Promise.all(SUPPORTED_LOCALES.map((code) => loadLocale(code, [namespace])))
   return (locale, key, values = {}) => t(key, values, { locale })
 }
 
 function applyLocale(code: LocaleCode): void {
   document.documentElement.lang = code
   document.documentElement.dir = isRtlLocale(code) ? 'rtl' : 'ltr'
-  const pack = kitTexts.get(code)
-  if (pack) Locale.use(code, pack)
+  const start = starts.get(code)
+  if (start) Locale.use(code, start.kit)
 }
 
 // Without a connection no texts come, and the screen that says so wants its direction too.
@@ -122,10 +121,13 @@ let latestSwitch = 0
 
 /** Fetches what the app shows just now in another language. False when it does not come. */
 export async function fetchLocale(code: LocaleCode): Promise<boolean> {
-  const missing = () => [...packsInUse].filter((pack) => !loadedPacks.has(packName(pack, code)))
+  let count: number
   try {
-    // A page that opens meanwhile adds to them.
-    while (missing().length) await Promise.all(missing().map((pack) => loadPack(pack, code)))
+    do {
+      count = namespacesInUse.size
+      await loadLocale(code, namespacesInUse)
+      // A page that opened meanwhile has added to them.
+    } while (count < namespacesInUse.size)
     return true
   } catch {
     return false
