@@ -9,9 +9,7 @@ import { installBackButtonHandler } from '@/core/platform/backButton'
 import { completeOAuthPopup } from '@/core/platform/oauthPopup'
 import { getPlatform } from '@/core/platform/platform'
 import { captureSiteLinks } from '@/core/platform/siteLinks'
-import { ensureAIConsent, handleAIConsentRequired } from '@/ui/aiConsent/gate'
 import App from './App.vue'
-import { showBillingBlock } from './planRefusal/showBillingBlock'
 import { router } from './router'
 import StartFailed from './StartFailed.vue'
 import { ignoreSecondTaps } from './secondTaps'
@@ -19,6 +17,8 @@ import { followStartPicture } from './startPicture'
 import { installToastAnnouncer } from './toastAnnouncer'
 import '@/ui/common'
 import './style/index.css'
+
+const aiConsentGate = () => import('@/ui/aiConsent/gate')
 
 /** Runs once, when the app's code has loaded. */
 export async function startApp(): Promise<void> {
@@ -33,9 +33,10 @@ export async function startApp(): Promise<void> {
   connectClient({
     currentRoute: () => router.currentRoute.value,
     openSignIn: (query) => void router.push({ path: '/login', query, state: redirectState() }),
-    ensureAIConsent,
-    handleAIConsentRequired: (refusal) => void handleAIConsentRequired(refusal),
-    showBillingBlock: (reason) => void showBillingBlock(reason),
+    requireAIConsent: async (...asked) => (await aiConsentGate()).requireAIConsent(...asked),
+    handleAIConsentRequired: async (refusal) => (await aiConsentGate()).handleAIConsentRequired(refusal),
+    showBillingBlock: async (reason) =>
+      (await import('./planRefusal/showBillingBlock')).showBillingBlock(reason),
   })
 
   const app = createApp(App)

@@ -22,7 +22,7 @@ it.each([
   ['a text', 'warm light', { overridePrompt: 'warm light' }],
   ['a body', { requestId: 'a' }, { requestId: 'a' }],
 ])('a template generation sends %s in the shape that the service reads', async (_, request, body) => {
-  connectClient({ ensureAIConsent: () => Promise.resolve(true) })
+  connectClient({ requireAIConsent: () => Promise.resolve() })
   const last = sent()
   await generateAdFromTemplate(7, request)
   expect(last()?.body).toEqual(body)

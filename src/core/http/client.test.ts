@@ -42,7 +42,7 @@ beforeEach(() => {
   links = {
     currentRoute: vi.fn(() => ({ name: 'devices', fullPath: '/devices?x=1' })),
     openSignIn: vi.fn(),
-    ensureAIConsent: vi.fn(async () => false),
+    requireAIConsent: vi.fn(() => Promise.reject(new Error('refused'))),
     handleAIConsentRequired: vi.fn(),
     showBillingBlock: vi.fn(),
   }
@@ -210,24 +210,9 @@ it('opens the plan dialog even for a silent call', async () => {
 
 it('never sends an AI request that the merchant did not allow', async () => {
   serve(() => ok)
-  await expect(apiClient.post('/ai/copy-assist', {}, { aiProcessing: 'assist' })).rejects.toMatchObject({
-    code: 403,
-    data: { reason: 'ai_consent_required', local: true },
-  })
-  expect(links.ensureAIConsent).toHaveBeenCalledWith('assist')
-  expect(calls).toEqual([])
-})
-
-it('never sends an AI request in the name of a merchant who signed in while the last one was asked', async () => {
-  signIn(1)
-  links.ensureAIConsent.mockImplementation(async () => {
-    signIn(2)
-    return true
-  })
-  serve(() => ok)
-  await expect(apiClient.post('/ads/1/generate', {}, { aiProcessing: true })).rejects.toMatchObject({
-    data: { reason: 'ai_consent_required', local: true },
-  })
+  const refused = apiClient.post('/ai/copy-assist', {}, { aiProcessing: 'assist' })
+  await expect(refused).rejects.toThrow('refused')
+  expect(links.requireAIConsent).toHaveBeenCalledWith('assist', expect.any(Function))
   expect(calls).toEqual([])
 })
 

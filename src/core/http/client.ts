@@ -45,7 +45,10 @@ interface ApiRequest extends Call, ApiRequestOptions {
 const REFRESH_PATH = '/auth/refresh'
 
 async function send(request: ApiRequest): Promise<ApiEnvelope> {
-  if (request.aiProcessing) await requireConsent(request.aiProcessing, request.isSameUser)
+  if (request.aiProcessing) {
+    const kind = request.aiProcessing === 'assist' ? 'assist' : 'action'
+    await links.requireAIConsent(kind, request.isSameUser)
+  }
   const { token } = useUserStore()
   const call = {
     ...request,
@@ -56,16 +59,6 @@ async function send(request: ApiRequest): Promise<ApiEnvelope> {
     (body) => readAnswer(request, readEnvelope(body), token),
     (error: ApiError) => readTransportFailure(request, error, token),
   )
-}
-
-/** Whoever signed in while the question stood was not asked: the request is neither theirs nor sent. */
-async function requireConsent(aiProcessing: true | 'assist', isSameUser: () => boolean): Promise<void> {
-  const isAllowed = await links.ensureAIConsent(aiProcessing === 'assist' ? 'assist' : 'action')
-  if (isAllowed && isSameUser()) return
-  throw new ApiError(t('aiConsent.required'), {
-    code: 403,
-    data: { reason: 'ai_consent_required', local: true },
-  })
 }
 
 function conventionalHeaders(token: string): Record<string, string> {

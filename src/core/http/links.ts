@@ -4,7 +4,8 @@ import type { ApiEnvelope, BillingBlockReason } from './errors'
 export interface ClientLinks {
   currentRoute(): { name: unknown; fullPath: string }
   openSignIn(query: Record<string, string>): void
-  ensureAIConsent(kind: 'action' | 'assist'): Promise<boolean>
+  /** Rejects when AI may not process the merchant's material. */
+  requireAIConsent(kind: 'action' | 'assist', isSameUser: () => boolean): Promise<void>
   handleAIConsentRequired(refusal: ApiEnvelope): void
   showBillingBlock(reason: BillingBlockReason): void
 }
@@ -12,7 +13,7 @@ export interface ClientLinks {
 export let links: ClientLinks = {
   currentRoute: () => ({ name: undefined, fullPath: '/' }),
   openSignIn: () => {},
-  ensureAIConsent: () => Promise.resolve(false),
+  requireAIConsent: () => Promise.reject(new Error('Nobody can be asked.')),
   handleAIConsentRequired: () => {},
   showBillingBlock: () => {},
 }

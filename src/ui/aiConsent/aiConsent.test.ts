@@ -7,7 +7,7 @@ import { AI_CONSENT_VERSION } from '@/core/http/aiConsentVersion'
 import { ApiError } from '@/core/http/errors'
 import { signInAs } from '@/core/stores/signInAs'
 import { openKitDialog } from '@/ui/dialog/kitDialog'
-import { ensureAIConsent, handleAIConsentRequired } from './gate'
+import { ensureAIConsent, handleAIConsentRequired, requireAIConsent } from './gate'
 import {
   acceptAIConsentPrompt,
   aiConsentPromptState,
@@ -57,6 +57,17 @@ it.each([
   expect([await ask('action'), await ask('assist')]).toEqual([action, assist])
   const tellsToUpdate = action === 'refused'
   expect(vi.mocked(openKitDialog).mock.calls.length > 0).toBe(tellsToUpdate)
+})
+
+it.each([
+  ['accepted', true, undefined],
+  ['accepted', false, { code: 403, data: { reason: 'ai_consent_required', local: true } }],
+  ['revoked', true, { code: 403, data: { reason: 'ai_consent_required', local: true } }],
+])('a request of a merchant who has %s, still signed in: %s', async (state, isSameUser, refusal) => {
+  vi.mocked(getAIConsent).mockResolvedValue(status(state))
+  const outcome = await requireAIConsent('assist', () => isSameUser).catch((error: unknown) => error)
+  if (refusal) expect(outcome).toMatchObject(refusal)
+  else expect(outcome).toBeUndefined()
 })
 
 it('lets requests go while the service cannot say, and leaves it alone for ten seconds', async () => {

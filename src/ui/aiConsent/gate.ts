@@ -2,7 +2,7 @@ import { showToast } from 'vant'
 import { getAIConsentSnapshot, keepRefusal, loadAIConsentStatus, signedInId } from '@/core/aiConsent/consent'
 import { readAIConsentState, type AIConsentState } from '@/core/aiConsent/status'
 import { AI_CONSENT_VERSION } from '@/core/http/aiConsentVersion'
-import type { ApiEnvelope } from '@/core/http/errors'
+import { ApiError, type ApiEnvelope } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { isRecord } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
@@ -36,6 +36,15 @@ export async function ensureAIConsent(kind: 'action' | 'assist' = 'action'): Pro
     return false
   }
   return promptAIConsent(hasSaidNo(state) ? 'off' : 'first', userId, false)
+}
+
+/** Whoever signed in while the question stood was not asked: the request is neither theirs nor sent. */
+export async function requireAIConsent(kind: 'action' | 'assist', isSameUser: () => boolean): Promise<void> {
+  if ((await ensureAIConsent(kind)) && isSameUser()) return
+  throw new ApiError(t('aiConsent.required'), {
+    code: 403,
+    data: { reason: 'ai_consent_required', local: true },
+  })
 }
 
 /** The service refused a request for want of consent. The merchant is asked, and repeats the request by hand. */
