@@ -1,7 +1,9 @@
 import { computed, nextTick, onScopeDispose, shallowRef, watch } from 'vue'
 import type { ProductMediaItem } from '@/core/api/productRecord'
+import { t } from '@/core/messages/catalog'
 import { swallowClick } from '@/ui/gestures/swallowClick'
 import { reordered } from '@/ui/gestures/useDragOrder'
+import type { MediaList } from './useMediaList'
 
 const HOLD = 280
 const TREMBLE = 7
@@ -20,22 +22,16 @@ interface MediaDragState {
   y: number
   /** A press becomes a drag when it lasts or moves. */
   active: boolean
-  order: readonly ProductMediaItem[]
   item: ProductMediaItem
   overTrash: boolean
 }
 
 interface MediaDragOptions {
-  media: () => readonly ProductMediaItem[]
+  list: MediaList
   locked: () => boolean
   /** Its first children are the media, by order. */
   rail: () => HTMLElement | null | undefined
   bin: () => HTMLElement | null | undefined
-  choose: (index: number) => void
-  sort: (order: readonly ProductMediaItem[]) => void
-  remove: (index: number) => void
-  started: () => void
-  cancelled: () => void
 }
 
 /** The place whose middle is nearest. */
@@ -45,23 +41,21 @@ export function nearestPlace(middles: readonly number[], at: number): number {
 }
 
 /** Carries one of a product's media to another place, or into the bin. */
-export function useMediaDrag(options: MediaDragOptions) {
-  const { media, locked, rail, bin, choose } = options
+export function useMediaDrag({ list, locked, rail, bin }: MediaDragOptions) {
   const drag = shallowRef<MediaDragState | null>(null)
   const carried = computed(() => (drag.value?.active ? drag.value : null))
-  const shown = computed(() => carried.value?.order ?? media())
   let holding = 0
   let listening: AbortController | undefined
 
   function press(event: PointerEvent, index: number): void {
-    const item = media()[index]
+    const item = list.shown.value[index]
     if (!item || locked() || event.button !== 0 || drag.value) return
     event.preventDefault()
     if (event.currentTarget instanceof HTMLElement) event.currentTarget.focus({ preventScroll: true })
     const { pointerId, clientX: x, clientY: y } = event
     drag.value = {
       ...{ index, pointerId, x, y, item, startX: x, startY: y },
-      ...{ active: false, order: [...media()], overTrash: false },
+      ...{ active: false, overTrash: false },
     }
     holding = window.setTimeout(activate, HOLD)
     listen()
@@ -85,6 +79,7 @@ export function useMediaDrag(options: MediaDragOptions) {
     clearTimeout(holding)
     listening?.abort()
     drag.value = null
+    list.sorting.value = null
     if (ended?.active) swallowClick()
     return ended
   }
@@ -93,8 +88,9 @@ export function useMediaDrag(options: MediaDragOptions) {
     clearTimeout(holding)
     if (!drag.value || drag.value.active || locked()) return
     drag.value = { ...drag.value, active: true }
-    choose(drag.value.index)
-    options.started()
+    list.sorting.value = [...list.shown.value]
+    list.chosen.value = drag.value.index
+    list.announcement.value = t('prod.dragStarted')
     // The bin stands from then on.
     void nextTick(() => drag.value && carry(drag.value.x, drag.value.y))
   }
@@ -115,7 +111,7 @@ export function useMediaDrag(options: MediaDragOptions) {
   function carry(x: number, y: number): void {
     const strip = rail()
     if (!drag.value || !strip) return
-    const { order, item } = drag.value
+    const order = list.shown.value
     const overTrash = isInside(bin(), x, y)
     drag.value = { ...drag.value, x, y, overTrash }
     const { top, bottom, left, right } = strip.getBoundingClientRect()
@@ -123,26 +119,27 @@ export function useMediaDrag(options: MediaDragOptions) {
     if (x < left + EDGE.within) strip.scrollLeft -= EDGE.by
     else if (x > right - EDGE.within) strip.scrollLeft += EDGE.by
 
-    const from = order.indexOf(item)
+    const from = order.indexOf(drag.value.item)
     const to = nearestPlace(middlesOf(strip, order.length), x)
     if (to === from) return
-    drag.value = { ...drag.value, order: reordered(order, from, to) }
-    choose(to)
+    list.sorting.value = reordered(order, from, to)
+    list.chosen.value = to
   }
 
   function release({ pointerId }: PointerEvent): void {
     if (pointerId !== drag.value?.pointerId) return
+    const order = list.shown.value
     const ended = stop()
     if (!ended?.active) return
-    if (ended.overTrash) options.remove(ended.index)
-    else options.sort(ended.order)
+    if (ended.overTrash) list.remove(ended.index)
+    else list.sort(order)
   }
 
   function cancel(): void {
     const ended = stop()
     if (!ended?.active) return
-    choose(ended.index)
-    options.cancelled()
+    list.chosen.value = ended.index
+    list.announcement.value = t('prod.dragCancelled')
   }
 
   function escape(event: KeyboardEvent): void {
@@ -162,7 +159,7 @@ export function useMediaDrag(options: MediaDragOptions) {
     return { left: `${x - GHOST.left}px`, top: `${binTop ? binTop - GHOST.aboveBin : y - GHOST.up}px` }
   })
 
-  return { carried, shown, ghostPlace, press }
+  return { carried, ghostPlace, press }
 }
 
 /** Where the places are, whatever is still on its way to one. */

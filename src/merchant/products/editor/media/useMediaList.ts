@@ -4,14 +4,19 @@ import { t } from '@/core/messages/catalog'
 import { reordered } from '@/ui/gestures/useDragOrder'
 import { PRODUCT_MEDIA_MAX } from '../../mediaFiles'
 
-interface MediaList {
+export type MediaList = ReturnType<typeof useMediaList>
+
+interface MediaListOptions {
   media: () => readonly ProductMediaItem[]
   change: (media: ProductMediaItem[]) => void
   locked: () => boolean
 }
 
 /** What can be done to a product's media, and which of them is shown large. */
-export function useMediaList({ media, change, locked }: MediaList) {
+export function useMediaList({ media, change, locked }: MediaListOptions) {
+  /** The order while one of them is carried about; it counts once that is put down. */
+  const sorting = shallowRef<readonly ProductMediaItem[] | null>(null)
+  const shown = computed(() => sorting.value ?? media())
   const chosen = ref(0)
   /** Said to a screen reader. */
   const announcement = ref('')
@@ -63,5 +68,17 @@ export function useMediaList({ media, change, locked }: MediaList) {
     announcement.value = t('prod.reordered')
   }
 
-  return { chosen, announcement, isFull, removed, add, remove, undoRemoval, move, sort }
+  return {
+    sorting,
+    shown,
+    chosen,
+    announcement,
+    isFull,
+    removed,
+    add,
+    remove,
+    undoRemoval,
+    move,
+    sort,
+  }
 }
