@@ -16,8 +16,6 @@ test('an ad that was thrown away comes back from the recycle bin', async ({ page
   await button(page, 'Restore ad: Ten dumplings').click()
   await expect(rows).toHaveCount(19)
   await button(page, 'Load more').click()
-  await expect(rows).toHaveCount(20)
-  await button(page, 'Load more').click()
   await expect(rows).toHaveCount(25)
 
   await page.getByRole('button', { name: 'Back to my ads', exact: true }).click()

@@ -39,10 +39,12 @@ async function open(count: number) {
   return { ...trash, bin, asked, restoring, ids: () => trash.ads.value.map(({ id }) => id) }
 }
 
-it('skips no ad after some have been restored', async () => {
+it('skips no ad after some have been restored, and goes on by a whole page', async () => {
   const { restore, load, bin, ids, hasMore } = await open(45)
   await restore(3)
   await restore(4)
+  await load(false)
+  expect(ids()).toHaveLength(40)
   while (hasMore.value) await load(false)
   expect(ids()).toEqual(bin)
 })

@@ -66,9 +66,13 @@ export function useAdTrash(storeId: () => number) {
       )
       // What was to come next has moved up, unless this is the end.
       if (page > 1 && !added.length && known.length !== data.total) return await load()
+      const shown = ads.value.length
       ads.value = [...known, ...added]
       total.value = data.total ?? ads.value.length
       hasFailed.value = false
+      // After a few were restored, most of this page had been seen before: one press is to bring more than that.
+      const grown = ads.value.length - shown
+      if (!fromStart && grown > 0 && grown < PAGE_SIZE / 2 && hasMore.value) return await load(false)
     } catch {
       if (!isCurrent()) return
       hasFailed.value = true
