@@ -4,6 +4,7 @@ import type { Product } from '@/core/api/productRecord'
 import { deleteProduct, isProductNotFound, updateProduct } from '@/core/api/products'
 import { inGroups } from '@/core/async/inGroups'
 import { errorCode, isClientError } from '@/core/http/errors'
+import { clientErrorText } from '../categories'
 import type { CatalogVisit } from './catalogVisit'
 import type { Categories } from './useCategories'
 
@@ -106,8 +107,10 @@ export function useBulkActions(
       if (failed.length === ids.length) {
         // A colleague may have deleted the category meanwhile; then the others are offered again.
         if (action === 'move' && !isCutOff) await loadCategories()
+        if (!isHere()) return
+        const [reason] = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []))
         const isGone = action === 'move' && !isTargetKnown()
-        if (isHere()) error.value = t(isGone ? 'prod.moveCategoryGone' : 'prod.actionFailed')
+        error.value = isGone ? t('prod.moveCategoryGone') : clientErrorText(reason, t('prod.actionFailed'))
         return
       }
       sheet.value = ''
