@@ -39,14 +39,15 @@ export function useLayout(work: () => Ad | null) {
       template.value = null
       isLoading.value = id > 0
       if (!id) return
-      // Each may fail: the work then shows its cover, and the layout its empty places.
-      const [layout, goods] = await Promise.allSettled([
-        getLayoutTemplate(id),
-        listProducts({ page: 1, pageSize: 200 }, { silent: true }),
-      ])
+      // Without them the places for products stay empty.
+      listProducts({ page: 1, pageSize: 200 }, { silent: true }).then(
+        ({ data }) => isCurrent() && (products.value = data?.list ?? []),
+        () => {},
+      )
+      // Without its layout the work shows its cover.
+      const found = await getLayoutTemplate(id).catch(() => null)
       if (!isCurrent()) return
-      if (layout.status === 'fulfilled') template.value = layout.value.data
-      if (goods.status === 'fulfilled') products.value = goods.value.data?.list ?? []
+      template.value = found?.data ?? null
       isLoading.value = false
     },
     { immediate: true },
