@@ -30,6 +30,8 @@ export function useOpenedProduct() {
     const isCurrent = begin()
     stage.value = 'loading'
     openedId = Number(route.params.id ?? 0)
+    // The session has ended, and the sign-in page is on its way.
+    if (!user.userInfo) return
     try {
       await context.loadStores(true, { silent: true })
       if (!isCurrent()) return
