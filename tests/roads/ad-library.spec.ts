@@ -5,21 +5,21 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 
 test('an ad that was thrown away comes back from the recycle bin', async ({ page, shop }) => {
   await shop.signedIn('/profile?tab=ads')
-  await button(page, /^Manage.*Ten dumplings/).click()
+  await button(page, /^Manage.*Pineapple bun/).click()
   await page.getByRole('menuitem', { name: 'Delete ad' }).click()
   await button(page, 'Move to recycle bin').click()
-  await expect(button(page, /^Manage.*Ten dumplings/)).toHaveCount(0)
+  await expect(button(page, /^Manage.*Pineapple bun/)).toHaveCount(0)
 
   await page.goto('/ad/trash')
   const rows = button(page, /^Restore ad:/)
   await expect(rows).toHaveCount(20)
-  await button(page, 'Restore ad: Ten dumplings').click()
+  await button(page, /^Restore ad: Pineapple bun/).click()
   await expect(rows).toHaveCount(19)
   await button(page, 'Load more').click()
   await expect(rows).toHaveCount(25)
 
   await page.getByRole('button', { name: 'Back to my ads', exact: true }).click()
-  await expect(button(page, /^Manage.*Ten dumplings/)).toBeVisible()
+  await expect(button(page, /^Manage.*Pineapple bun/)).toBeVisible()
 })
 
 test('a name that another tab changed meanwhile is told, and what was typed stays', async ({
