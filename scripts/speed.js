@@ -39,6 +39,13 @@ const pages = [
     stands: 'article',
     touches: [filters, tabs],
   },
+  {
+    name: '/profile',
+    path: '/profile',
+    as: mall,
+    stands: '.gallery img',
+    touches: ['#profile-panel-products', '#profile-panel-ads', '.gallery .manage'],
+  },
 ]
 
 installPackages()

@@ -28,10 +28,7 @@ export function useProfileHeader() {
     characterJobPending.value = readCharacterJob(user.userInfo?.id) !== null
 
     function read<T>(request: Promise<ApiEnvelope<T>>, take: (data: T) => void, fail: () => void): void {
-      request.then(
-        ({ data }) => isCurrent() && take(data),
-        () => isCurrent() && fail(),
-      )
+      request.then(({ data }) => isCurrent() && take(data)).catch(() => isCurrent() && fail())
     }
     function takeSummary(data: BillingSummary | null): void {
       summary.value = data
