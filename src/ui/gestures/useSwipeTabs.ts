@@ -1,7 +1,7 @@
 import { nextTick, onDeactivated, watch, type Ref } from 'vue'
 import { isCalm } from './isCalm'
 import { isSwipe, isSwipeable, neighbourTab, swipeAxis } from './swipe'
-import { centreActiveTab, holdScroll, isUnderBar, scrollPanelBelow } from './tabBar'
+import { centreChosen, holdScroll, isUnderBar, scrollPanelBelow } from './tabBar'
 
 type ElementRef = Readonly<Ref<HTMLElement | null | undefined>>
 
@@ -158,7 +158,7 @@ export function useSwipeTabs<T>({
   watch(
     [() => bar?.value, current],
     ([row], [rowBefore]) => {
-      if (row) centreActiveTab(row, row !== rowBefore || isCalm() ? 'instant' : 'smooth')
+      if (row) centreChosen(row, row !== rowBefore || isCalm() ? 'instant' : 'smooth')
     },
     { immediate: true, flush: 'post' },
   )
