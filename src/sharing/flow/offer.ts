@@ -25,6 +25,8 @@ export interface ShareOffer {
   pictureSlot: DownloadSlot | null
   /** A template's poster cannot be rendered now. */
   posterBusy: boolean
+  /** Nothing is on its way out of the app. */
+  isFree: boolean
   showPlatforms: boolean
   showPicture: boolean
   link: string
@@ -97,6 +99,7 @@ export function offerOf(state: ShareState): ShareOffer {
       isTemplate &&
       (poster.failure === 'share_unavailable' ||
         (poster.data !== null && !hasPoster && poster.data.reason === 'share_unavailable')),
+    isFree,
     showPlatforms: isTemplate ? canPosterGoOut : canWorkGoOut,
     showPicture: isTemplate ? canPosterGoOut : canCoverGoOut,
     link: poster.data?.link ?? '',

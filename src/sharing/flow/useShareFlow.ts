@@ -17,6 +17,8 @@ interface ShareFlowOptions {
   done: (message: ShareMessage) => void
 }
 
+export type ShareFlow = ReturnType<typeof useShareFlow>
+
 /** What happens between the opening of a share sheet and its end. */
 export function useShareFlow({ done }: ShareFlowOptions) {
   const state = reactive<ShareState>(emptyShare())
@@ -57,8 +59,8 @@ export function useShareFlow({ done }: ShareFlowOptions) {
   }
 
   function choosePlatform(platform: SharePlatform): void {
-    const { pictureTargets, platformsEnabled, pictureItem, handoffItem, pictureSlot } = offer.value
-    if (!isHere() || state.sharing || state.busy) return
+    const { isFree, pictureTargets, platformsEnabled, pictureItem, handoffItem, pictureSlot } = offer.value
+    if (!isHere() || !isFree) return
     const isPicture = state.pane === 'picture'
     const item = isPicture ? pictureItem : handoffItem
     if (!item || !(isPicture ? pictureTargets : platformsEnabled)) return
@@ -104,7 +106,7 @@ export function useShareFlow({ done }: ShareFlowOptions) {
   /** Once more, after the merchant closed the system's sheet or stopped the saving. */
   function reopenPictureShare(): void {
     const isStopped = state.pane === 'picture' && state.picturePhase === 'aborted'
-    if (isStopped && isHere() && !state.busy && !state.sharing) keepPicture()
+    if (isStopped && isHere() && offer.value.isFree) keepPicture()
   }
 
   function backToMain(): void {
