@@ -22,8 +22,15 @@ const aiConsentGate = () => import('@/ui/aiConsent/gate')
 
 /** Runs once, when the app's code has loaded. */
 export async function startApp(): Promise<void> {
-  setToastDefaultOptions({ duration: 2400, wordBreak: 'break-word' })
-  setToastDefaultOptions('text', { position: 'bottom' })
+  setToastDefaultOptions({ wordBreak: 'break-word' })
+  let extra = 0
+  setToastDefaultOptions('text', {
+    position: 'bottom',
+    // The same words may come twice in a row, and the kit's clock starts anew only when something of them has changed.
+    get duration() {
+      return 2400 + (extra = 1 - extra)
+    },
+  })
   if (completeOAuthPopup()) return
   // An iPhone shows what is pressed only where something listens for touches.
   document.addEventListener('touchstart', () => {}, { passive: true })
