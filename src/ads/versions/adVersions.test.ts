@@ -1,9 +1,10 @@
-import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
+import { enableAutoUnmount, flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import type { Ad } from '@/core/api/adRecord'
 import type { AdVersions } from '@/core/api/ads'
 import { apiClient } from '@/core/http/client'
+import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
 import AdVersionsPage from './AdVersionsPage.vue'
 
@@ -62,19 +63,27 @@ it('starts anew for another ad to which the browser steps at once', async () => 
   expect(cards()[1]).toContain('Version 1, Viewing')
 })
 
-it('makes a version the newest once the merchant has agreed', async () => {
-  const before = { list: [version(9, 2), version(8, 1)] }
-  const after = { list: [version(10, 3), ...before.list] }
-  const { page, cards } = await open(9, before, after)
-  const post = vi.spyOn(apiClient, 'post').mockResolvedValue({ code: 0, message: '', data: null })
-  await page
+const useEarlier = (page: VueWrapper) =>
+  page
     .findAll('button')
     .find((button) => button.text() === 'Use this version')
     ?.trigger('click')
-  await flushPromises()
-  expect(post).not.toHaveBeenCalled()
+
+async function confirm() {
   document.querySelector<HTMLElement>('[data-confirm-action]')?.click()
   await flushPromises()
-  expect(post.mock.lastCall?.slice(0, 2)).toEqual(['/ads/8/versions', {}])
+}
+
+it('makes a version the newest once the merchant has agreed, and only once when the answer is lost', async () => {
+  const before = { list: [version(9, 2), version(8, 1)] }
+  const after = { list: [version(10, 3), ...before.list] }
+  const { page, cards } = await open(9, before, after, after)
+  const post = vi.spyOn(apiClient, 'post').mockRejectedValue(new ApiError('', { isTransportError: true }))
+  await useEarlier(page)
+  await flushPromises()
+  expect(post).not.toHaveBeenCalled()
+  await confirm()
+  await confirm()
+  expect(post.mock.calls.map((call) => call.slice(0, 2))).toEqual([['/ads/8/versions', {}]])
   expect(cards()[0]).toBe('Version 3, Latest, View details')
 })

@@ -7,7 +7,7 @@ import { sameUser } from '@/core/async/sameUser'
 import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
-import { isCurrentRecord } from '../adContent'
+import { adPreviewMedia, isCurrentRecord } from '../adContent'
 
 /** Works of earlier releases can be looked at, but not copied. */
 export function canBecomeNewest(version: Ad, latestId: number): boolean {
@@ -41,21 +41,32 @@ export function useAdVersions(adId: number) {
     isLoading.value = false
   }
 
-  async function makeNewest({ id, versionNo = 1 }: Ad): Promise<void> {
+  /** The answer to an earlier try may have been lost: then a version that is not on the page yet shows the same. */
+  async function isCopied(version: Ad): Promise<boolean> {
+    const { data } = await listAdVersions(adId)
+    const known = new Set(versions.value.map(({ id }) => id))
+    const shown = adPreviewMedia(version)?.url
+    return (data.list ?? []).some((other) => !known.has(other.id) && adPreviewMedia(other)?.url === shown)
+  }
+
+  async function makeNewest(version: Ad): Promise<void> {
     if (busyId.value) return
     const isSameUser = sameUser()
-    busyId.value = id
+    busyId.value = version.id
+    let isSent = false
     const isDone = await useConfirmSheet({
-      title: t('adDetail.versions.useTitle', { n: versionNo }),
+      title: t('adDetail.versions.useTitle', { n: version.versionNo ?? 1 }),
       message: t('adDetail.versions.useMsg'),
       confirmText: t('adDetail.versions.use'),
       errorText: t('adDetail.versions.useFailed'),
-      run: async () => void (await createAdVersion(id, {}, { silent: true })),
+      run: async () => {
+        if (isSent && (await isCopied(version))) return
+        isSent = true
+        await createAdVersion(version.id, {}, { silent: true })
+      },
     })
-    if (isDone && isSameUser()) {
-      showToast(t('adDetail.versions.used'))
-      await load()
-    }
+    if (isDone && isSameUser()) showToast(t('adDetail.versions.used'))
+    if (isSent && isSameUser()) await load()
     busyId.value = 0
   }
 
