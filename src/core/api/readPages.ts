@@ -1,4 +1,5 @@
 import type { PagedList } from '@/core/http/client'
+import type { ApiEnvelope } from '@/core/http/errors'
 
 export const PAGE_SIZE = 20
 /** Of one request. */
@@ -18,6 +19,17 @@ export const NO_PAGES: ReadPages<never> = { rows: [], total: null, more: false, 
 /** A number of things, or null for what is none. */
 export function validCount(value: unknown): number | null {
   return typeof value === 'number' && Number.isFinite(value) && value >= 0 ? value : null
+}
+
+/** For requests that only ask how many rows there are. */
+export const COUNT_ONLY = { page: 1, pageSize: 1 }
+
+/** How many rows a list has; null where that could not be read. */
+export function readTotal(answer: Promise<ApiEnvelope<PagedList<unknown>>>): Promise<number | null> {
+  return answer.then(
+    ({ data }) => validCount(data?.total),
+    () => null,
+  )
 }
 
 /** Some pages of one size, asked for at once. */

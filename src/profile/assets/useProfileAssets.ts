@@ -1,15 +1,13 @@
 import { computed, onActivated, onDeactivated, ref, watch } from 'vue'
 import { listAds } from '@/core/api/ads'
 import { listProducts, listStoreProducts } from '@/core/api/products'
+import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
 import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
-import { validCount } from '@/core/api/readPages'
 import { useAssetList } from './useAssetList'
 import { useProfileView } from './useProfileView'
-
-const COUNT_ONLY = { page: 1, pageSize: 1 }
 
 /** Everything that is the merchant's: what of it is shown, the lists, and how much there is in the whole account. */
 export function useProfileAssets() {
@@ -46,10 +44,7 @@ export function useProfileAssets() {
   async function refresh(): Promise<void> {
     const isCurrent = begin()
     async function count(list: 'ads' | 'products', answer: Promise<ApiEnvelope<PagedList<unknown>>>) {
-      const total = await answer.then(
-        ({ data }) => validCount(data?.total),
-        () => null,
-      )
+      const total = await readTotal(answer)
       if (isCurrent()) totals.value[list] = total
     }
     ads.reload()
