@@ -3,6 +3,7 @@ import type { Device } from '@/core/api/devices'
 import { latestWins } from '@/core/async/latestWins'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { isHttpNotFound } from '@/core/http/errors'
+import { isId } from '@/core/records'
 import { useContextStore } from '@/core/stores/context'
 import { listDeviceSchedules } from '@/tasks/api'
 import type { Schedule } from '@/tasks/schedule/schedule'
@@ -39,6 +40,7 @@ export function useDevice(id: number) {
 
   async function load(isSeen: () => boolean): Promise<void> {
     if (isBusy.value) return
+    if (!isId(id)) return drop()
     const isNewest = begin()
     const [answer, tasks] = await Promise.allSettled([
       getDevice(id, silent),

@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import type { Device } from '@/core/api/devices'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { ApiError } from '@/core/http/errors'
+import { isId } from '@/core/records'
 import { getDevice } from '@/devices/api'
 import { getDeviceTask } from '@/tasks/api'
 import type { Schedule } from '@/tasks/schedule/schedule'
@@ -24,6 +25,10 @@ export function useTaskDetail(deviceId: number, scheduleId: number) {
 
   const refresh = pollWhileSeen(
     async (isCurrent) => {
+      if (!isId(deviceId) || !isId(scheduleId)) {
+        reading.value = 'gone'
+        return
+      }
       // The task waits for no display: only a few texts name it.
       getDevice(deviceId, silent).then(
         ({ data }) => {
