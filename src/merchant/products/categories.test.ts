@@ -10,7 +10,6 @@ import { ApiError } from '@/core/http/errors'
 import {
   addCategory,
   checkCategoryName,
-  clientErrorText,
   countProductsByCategory,
   removeCategory,
   renameCategory,
@@ -31,11 +30,6 @@ it.each([
   ['its own name in capitals', 'SOUP', 2, ''],
 ])('checks %s of a category', (_, name, ownId, problem) => {
   expect(checkCategoryName(name, categories, ownId)).toBe(problem)
-})
-
-it('says what the service says about a refusal, and nothing of its breakdowns', () => {
-  expect(clientErrorText(new ApiError('Taken', { code: 409, data: null }), 'Failed')).toBe('Taken')
-  expect(clientErrorText(new ApiError('Broken', { code: 500, data: null }), 'Failed')).toBe('Failed')
 })
 
 it('takes a change for made when only its answer was lost', async () => {

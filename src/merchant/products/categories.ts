@@ -7,7 +7,6 @@ import {
 } from '@/core/api/productCategories'
 import { listStoreProducts } from '@/core/api/products'
 import { inGroups } from '@/core/async/inGroups'
-import { errorCode, serviceErrorText } from '@/core/http/errors'
 import { characterCount } from '@/core/text/lengths'
 
 export const CATEGORY_NAME_MAX = 24
@@ -32,12 +31,6 @@ export function checkCategoryName(
   const folded = foldCategoryName(name)
   const isTaken = categories.some((other) => other.id !== ownId && foldCategoryName(other.name) === folded)
   return isTaken ? 'prod.categoryDuplicate' : ''
-}
-
-/** What the service says about a refused request, else the fallback. */
-export function clientErrorText(failure: unknown, fallback: string): string {
-  const code = errorCode(failure) ?? 0
-  return (code >= 400 && code <= 499 && serviceErrorText(failure)) || fallback
 }
 
 /**
