@@ -7,9 +7,19 @@ import {
 } from '@/core/api/productCategories'
 import { listStoreProducts } from '@/core/api/products'
 import { inGroups } from '@/core/async/inGroups'
+import type { ApiRequestOptions } from '@/core/http/client'
 import { characterCount } from '@/core/text/lengths'
 
 export const CATEGORY_NAME_MAX = 24
+
+/** Only what belongs to the store, whatever came. */
+export async function readStoreCategories(
+  storeId: number,
+  options?: ApiRequestOptions,
+): Promise<ProductCategory[]> {
+  const { data } = await listStoreCategories(storeId, options)
+  return (data ?? []).filter((category) => category.storeId === storeId)
+}
 
 /** Names that look the same are the same, whichever width and case they were typed in. */
 function foldCategoryName(name: string): string {
@@ -42,8 +52,7 @@ async function unlessMade<T>(
   storeId: number,
   find: (categories: readonly ProductCategory[]) => T | undefined,
 ): Promise<T> {
-  const answer = await listStoreCategories(storeId, { silent: true }).catch(() => null)
-  const made = answer ? find(answer.data ?? []) : undefined
+  const made = await readStoreCategories(storeId, { silent: true }).then(find, () => undefined)
   if (!made) throw failure
   return made
 }

@@ -1,7 +1,12 @@
 import { ref, watch } from 'vue'
-import { listStoreCategories, type ProductCategory } from '@/core/api/productCategories'
+import type { ProductCategory } from '@/core/api/productCategories'
 import { latestWins } from '@/core/async/latestWins'
-import { addCategory, countProductsByCategory, removeCategory } from '@/merchant/products/categories'
+import {
+  addCategory,
+  countProductsByCategory,
+  readStoreCategories,
+  removeCategory,
+} from '@/merchant/products/categories'
 
 /** The categories of a store and how many products each has. Without a store, or out of sight, nothing is read. */
 export function useStoreCategories(storeId: () => number | null) {
@@ -23,9 +28,9 @@ export function useStoreCategories(storeId: () => number | null) {
     }
     failed.value = false
     try {
-      const { data } = await listStoreCategories(store)
+      const found = await readStoreCategories(store)
       if (!isCurrent()) return
-      categories.value = data.filter((category) => category.storeId === store)
+      categories.value = found
       void countProducts(store, isCurrent)
     } catch {
       if (isCurrent()) failed.value = true

@@ -1,8 +1,14 @@
 import { ref } from 'vue'
 import { useI18n } from 'vue-i18n'
-import { listStoreCategories, type ProductCategory } from '@/core/api/productCategories'
+import type { ProductCategory } from '@/core/api/productCategories'
 import { latestWins } from '@/core/async/latestWins'
-import { addCategory, countProductsByCategory, removeCategory, renameCategory } from '../categories'
+import {
+  addCategory,
+  countProductsByCategory,
+  readStoreCategories,
+  removeCategory,
+  renameCategory,
+} from '../categories'
 import type { CatalogVisit } from './catalogVisit'
 
 export type Categories = ReturnType<typeof useCategories>
@@ -33,9 +39,9 @@ export function useCategories({ storeId, categoryId, sheet, message, write, relo
     const isCurrent = beginLoad()
     hasFailed.value = false
     try {
-      const { data } = await listStoreCategories(store)
+      const found = await readStoreCategories(store)
       if (!isCurrent()) return
-      categories.value = (data ?? []).filter((category) => category.storeId === store)
+      categories.value = found
       if (!categoryId.value || categories.value.some(({ id }) => id === categoryId.value)) return
       categoryId.value = 0
       void reloadProducts()

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
-import { listStoreCategories, type ProductCategory } from '@/core/api/productCategories'
+import type { ProductCategory } from '@/core/api/productCategories'
 import { latestWins } from '@/core/async/latestWins'
-import { addCategory } from '../categories'
+import { addCategory, readStoreCategories } from '../categories'
 
 /** The categories of the store that a product belongs to. */
 export function useStoreCategories(storeId: () => number) {
@@ -20,8 +20,8 @@ export function useStoreCategories(storeId: () => number) {
     loading.value = store > 0
     if (!store) return
     try {
-      const { data } = await listStoreCategories(store, { silent: true })
-      if (isCurrent()) list.value = (data ?? []).filter((category) => category.storeId === store)
+      const found = await readStoreCategories(store, { silent: true })
+      if (isCurrent()) list.value = found
     } catch {
       if (isCurrent()) failed.value = true
     } finally {
