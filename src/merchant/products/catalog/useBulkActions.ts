@@ -1,31 +1,12 @@
 import { ref, type Ref } from 'vue'
 import { useI18n } from 'vue-i18n'
 import type { Product } from '@/core/api/productRecord'
-import { deleteProduct, isProductNotFound, updateProduct } from '@/core/api/products'
-import { inGroups } from '@/core/async/inGroups'
 import { clientErrorText } from '@/core/http/clientErrorText'
-import { errorCode, isClientError } from '@/core/http/errors'
 import type { CatalogVisit } from './catalogVisit'
+import { deleteProducts, gotAnswer, moveProducts } from './changeProducts'
 import type { Categories } from './useCategories'
 
 export type BulkActions = ReturnType<typeof useBulkActions>
-
-/** Deleting and moving come to the same when done twice. So when no answer came, it is asked for once more. */
-async function ensure(change: () => Promise<unknown>): Promise<void> {
-  await change().catch((failure) => {
-    if (isClientError(failure)) throw failure
-    return change()
-  })
-}
-
-/** A product that somebody else has deleted is gone, as was wanted. */
-const deleteForGood = (id: number) =>
-  ensure(() => deleteProduct(id, { silent: true })).catch((failure) => {
-    if (!isProductNotFound(failure)) throw failure
-  })
-
-const moveTo = (categoryId: number) => (id: number) =>
-  ensure(() => updateProduct(id, { categoryId }, { silent: true }))
 
 /** Chooses products and moves or deletes them together; one alone works the same way. */
 export function useBulkActions(
@@ -33,7 +14,7 @@ export function useBulkActions(
   products: Readonly<Ref<readonly Product[]>>,
   {
     categories,
-    hasFailed: hasNoCategories,
+    hasFailed: categoriesFailed,
     loadCategories,
   }: Pick<Categories, 'categories' | 'hasFailed' | 'loadCategories'>,
 ) {
@@ -86,43 +67,38 @@ export function useBulkActions(
 
   function runAction(action: 'move' | 'delete'): Promise<void> {
     return write(async (isHere) => {
-      if (action === 'move' && (hasNoCategories.value || !isTargetKnown())) return
+      if (action === 'move' && (categoriesFailed.value || !isTargetKnown())) return
       const loaded = new Set(products.value.map(({ id }) => id))
       const ids = actionIds.value.filter((id) => loaded.has(id))
-      const change = action === 'delete' ? deleteForGood : moveTo(targetCategory.value)
       error.value = ''
       message.value = null
 
-      // Without a signal the rest need not wait for nothing, each in its turn.
-      let isCutOff = false
-      const results = await inGroups(ids, async (id) => {
-        if (!isHere() || isCutOff) throw new Error('not sent')
-        await change(id).catch((failure) => {
-          isCutOff ||= errorCode(failure) === null
-          throw failure
-        })
-      })
+      const failures = await (action === 'delete'
+        ? deleteProducts(ids, isHere)
+        : moveProducts(ids, targetCategory.value, isHere))
       if (!isHere()) return
-      const failed = ids.filter((_, index) => results[index]?.status === 'rejected')
-      if (failed.length === ids.length) {
-        // A colleague may have deleted the category meanwhile; then the others are offered again.
-        if (action === 'move' && !isCutOff) await loadCategories()
-        if (!isHere()) return
-        const [reason] = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []))
-        const isGone = action === 'move' && !isTargetKnown()
-        error.value = isGone ? t('prod.moveCategoryGone') : clientErrorText(reason, t('prod.actionFailed'))
+      if (failures.size === ids.length) {
+        const [failure] = failures.values()
+        const reason = await (action === 'move' ? whyNotMoved(failure) : whyNot(failure))
+        if (isHere()) error.value = reason
         return
       }
       sheet.value = ''
-      if (failed.length > 0) {
-        const counts = { done: ids.length - failed.length, failed: failed.length }
+      if (failures.size > 0) {
+        const counts = { done: ids.length - failures.size, failed: failures.size }
         message.value = { tone: 'warning', text: t('prod.partial', counts) }
       }
-      selected.value = []
       await reloadProducts()
-      if (isHere())
-        selected.value = failed.filter((id) => products.value.some((product) => product.id === id))
+      if (isHere()) selected.value = products.value.map(({ id }) => id).filter((id) => failures.has(id))
     })
+  }
+
+  const whyNot = (failure: unknown) => clientErrorText(failure, t('prod.actionFailed'))
+
+  /** A colleague may have deleted the category meanwhile; then the others are offered again. */
+  async function whyNotMoved(failure: unknown): Promise<string> {
+    if (gotAnswer(failure)) await loadCategories()
+    return isTargetKnown() ? whyNot(failure) : t('prod.moveCategoryGone')
   }
 
   return {
