@@ -119,9 +119,8 @@ export function stringList(value: unknown): string[] {
 }
 
 function isProductMediaItem(value: unknown): value is ProductMediaItem {
-  return (
-    isRecord(value) && isText(value.url) && value.url !== '' && /^(image|video)$/.test(String(value.type))
-  )
+  if (!isRecord(value) || !isText(value.url) || value.url === '') return false
+  return value.type === 'image' || value.type === 'video'
 }
 
 /** A product's photos and films in their order; the first is its cover. */

@@ -26,9 +26,6 @@ export function listProducts({ keyword, ...page }: ProductQuery, options?: ApiRe
   return apiClient.get<PagedList<Product>>('/products', { ...options, params })
 }
 
-/** The product's page shows these failures itself. */
-export const PRODUCT_QUIET_REASONS = ['product_conflict', 'product_not_found'] as const
-
 export function getProduct(id: number, options?: ApiRequestOptions) {
   return apiClient.get<Product>(path`/products/${id}`, options)
 }

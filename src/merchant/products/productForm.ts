@@ -5,43 +5,27 @@ import {
   readListField,
   type PricedPortion,
   type Product,
-  type ProductDetails,
-  type ProductMediaItem,
   type ProductPayload,
   type ProductSpecification,
 } from '@/core/api/productRecord'
 import { isRecord } from '@/core/records'
 import { priceOf, type EnteredPrice } from './enteredPrice'
 
-export interface ProductPortion {
-  name: string
+export interface EnteredPrices {
   price: EnteredPrice
   discountPrice: EnteredPrice
   memberPrice: EnteredPrice
 }
 
-/** A product while it is edited. */
-export interface ProductForm extends ProductDetails {
-  storeId: number
-  categoryId: number
+/** One size of a dish while it is edited. */
+export interface ProductPortion extends EnteredPrices {
   name: string
-  nameForeign: string
-  templateType: string
-  description: string
-  price: EnteredPrice
-  discountPrice: EnteredPrice
-  memberPrice: EnteredPrice
+}
+
+/** A product while it is edited: as it is saved, but for its prices. */
+export interface ProductForm
+  extends EnteredPrices, Omit<ProductPayload, keyof EnteredPrices | 'priceOnRequest' | 'portions'> {
   portions: ProductPortion[]
-  specifications: ProductSpecification[]
-  features: string[]
-  tags: string[]
-  tasteTags: string[]
-  spicyLevel: number
-  colors: string[]
-  sizes: string[]
-  seasons: string[]
-  skinTypes: string[]
-  media: ProductMediaItem[]
 }
 
 const TEXT_FIELDS = [
@@ -127,7 +111,8 @@ function isSpecification(value: unknown): value is ProductSpecification {
   return isRecord(value) && isText(value.key) && isText(value.value)
 }
 
-function isPortion(value: unknown): value is PricedPortion {
+/** Older ones lack some of the prices. */
+function isPortion(value: unknown): value is Partial<PricedPortion> & { name: string } {
   return isRecord(value) && isText(value.name)
 }
 

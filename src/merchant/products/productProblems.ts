@@ -1,7 +1,7 @@
 import { characterCount } from '@/core/text/lengths'
 import { isValidPrice, priceOf } from './enteredPrice'
 import { PRODUCT_MEDIA_MAX } from './mediaFiles'
-import type { ProductForm, ProductPortion } from './productForm'
+import type { EnteredPrices, ProductForm, ProductPortion } from './productForm'
 
 const NAME_MAX = 100
 const DESCRIPTION_MAX = 2000
@@ -24,7 +24,7 @@ export type ProductProblems = Partial<
   >
 >
 
-const isDiscountTooHigh = ({ price, discountPrice }: Pick<ProductForm, 'price' | 'discountPrice'>) =>
+const isDiscountTooHigh = ({ price, discountPrice }: EnteredPrices) =>
   priceOf(discountPrice) > 0 && priceOf(discountPrice) >= priceOf(price)
 
 function isIncomplete({ name, price, discountPrice, memberPrice }: ProductPortion): boolean {
