@@ -15,7 +15,8 @@ export function useWaysBack() {
   const source = useSourceBack({ entry: () => ({ label: t('prod.title'), to: list() }) })
 
   function toList(): void {
-    if (previousEntry()?.startsWith('/products')) router.back()
+    // Both show products, and stand as they were left.
+    if (/^\/(products|profile)\b/.test(previousEntry() ?? '')) router.back()
     else void router.replace(list())
   }
 
