@@ -5,7 +5,7 @@ import { clientErrorText } from '@/core/http/clientErrorText'
 import { t } from '@/core/messages/catalog'
 import { changedProductFields, productPatch } from '../productForm'
 import { isStoredAsSent } from './editorRules'
-import type { OpenEditor, SaveIntent } from './openEditor'
+import type { EditorVisit, SaveIntent } from './editorVisit'
 
 /** Somebody else has saved the product since it was read. */
 interface ProductConflict {
@@ -15,7 +15,7 @@ interface ProductConflict {
 }
 
 /** The merchant decides between two versions of a product. */
-export function useConflict({ record, sending, isOpen, markMissing }: OpenEditor) {
+export function useConflict({ record, sending, isHere, markMissing }: EditorVisit) {
   const { form, usePortions, savedId, savedForm } = record
   const conflict = shallowRef<ProductConflict | null>(null)
   const conflictError = ref('')
@@ -38,7 +38,7 @@ export function useConflict({ record, sending, isOpen, markMissing }: OpenEditor
       }
       conflict.value = null
       record.apply(stored)
-      return isOpen() ? intent : null
+      return isHere() ? intent : null
     } catch (failure) {
       const newer = sending.conflictWith(failure)
       if (newer) conflict.value = { latest: newer, intent }

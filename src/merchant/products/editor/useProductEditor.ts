@@ -10,7 +10,7 @@ import { askBeforeUnload } from '@/ui/sheets/askBeforeUnload'
 import { PRODUCT_MEDIA_MAX } from '../mediaFiles'
 import { templateTypeForIndustry } from '../productTypes'
 import { copiedForm, editorProblems } from './editorRules'
-import type { OpenEditor, SaveIntent } from './openEditor'
+import type { EditorVisit, SaveIntent } from './editorVisit'
 import { useProductImage } from './photo/useProductImage'
 import { useConflict } from './useConflict'
 import { useLeaving } from './useLeaving'
@@ -35,11 +35,12 @@ export function useProductEditor(opening: ProductOpening) {
   const record = useProductForm(opening.opened.value)
   const { form, usePortions, savedId, revision, setType, togglePortions } = record
   const sending = useSending(record)
-  const editor: OpenEditor = { record, sending, error, isOpen: latestWins()(), markMissing }
+  const begin = latestWins()
+  const visit: EditorVisit = { record, sending, error, isHere: begin(), markMissing }
   const categories = useStoreCategories(() => form.value.storeId)
-  const photo = useProductImage(editor)
-  const conflicts = useConflict(editor)
-  const saves = useSaving(editor, (mayLackMedia) => {
+  const photo = useProductImage(visit)
+  const conflicts = useConflict(visit)
+  const saves = useSaving(visit, (mayLackMedia) => {
     const known = { storeIds: context.stores.map(({ id }) => id), categories: categories.list.value }
     return editorProblems(form.value, usePortions.value, known, mayLackMedia)
   })
@@ -69,7 +70,7 @@ export function useProductEditor(opening: ProductOpening) {
   askBeforeUnload(() => record.isChanged.value || busy.value)
 
   function markMissing(): void {
-    if (!editor.isOpen()) return
+    if (!visit.isHere()) return
     opening.markMissing()
     leaving.finishLeave(true)
   }
@@ -159,7 +160,7 @@ export function useProductEditor(opening: ProductOpening) {
     deleting.value = true
     try {
       await deleteProduct(savedId.value, { silent: true })
-      if (!editor.isOpen()) return false
+      if (!visit.isHere()) return false
       record.settle()
       photo.end()
       showToast(t('prod.deleted'))

@@ -5,11 +5,11 @@ import { clientErrorText } from '@/core/http/clientErrorText'
 import { t } from '@/core/messages/catalog'
 import { formToPayload } from '../productForm'
 import { FIELD_ORDER, isStoredAsSent, type EditorProblems } from './editorRules'
-import type { OpenEditor } from './openEditor'
+import type { EditorVisit } from './editorVisit'
 
 /** Saves the product, and makes sure that the service holds what was sent. */
 export function useSaving(
-  { record, sending, error, isOpen, markMissing }: OpenEditor,
+  { record, sending, error, isHere, markMissing }: EditorVisit,
   problemsNow: (mayLackMedia: boolean) => EditorProblems,
 ) {
   const { form, usePortions, savedId } = record
@@ -37,10 +37,10 @@ export function useSaving(
       const stored = await sending.send(body)
       if (!isStoredAsSent(body, stored)) throw new Error('stored otherwise')
       record.apply(stored)
-      return isOpen()
+      return isHere()
     } catch (failure) {
       const latest = sending.conflictWith(failure)
-      if (latest) return isOpen() && latest
+      if (latest) return isHere() && latest
       if (savedId.value && isProductNotFound(failure)) markMissing()
       else error.value = clientErrorText(failure, t('prod.saveFailed'))
       return false

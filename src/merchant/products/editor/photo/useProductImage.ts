@@ -8,7 +8,7 @@ import { errorCode, isAIConsentRequiredError, isBillingBlockError } from '@/core
 import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
 import { PRODUCT_MEDIA_MAX } from '../../mediaFiles'
-import type { OpenEditor } from '../openEditor'
+import type { EditorVisit } from '../editorVisit'
 import { imageJobOf, resultImage, type ProductImageJob } from './imageJob'
 
 const PAUSE = 2500
@@ -16,7 +16,7 @@ const SLOW_PAUSE = 15_000
 const SLOW_AFTER = 600_000
 
 /** The AI makes a photo of the saved product. It goes on without the page, and is found on the next visit. */
-export function useProductImage({ record, error, isOpen, markMissing }: OpenEditor) {
+export function useProductImage({ record, error, isHere, markMissing }: EditorVisit) {
   const { form, savedId } = record
   const user = useUserStore()
   const isAdmin = computed(() => /^(super_)?admin$/.test(user.userInfo?.role ?? ''))
@@ -86,7 +86,7 @@ export function useProductImage({ record, error, isOpen, markMissing }: OpenEdit
         productId: savedId.value,
         ...(isAdmin.value && { model: genModel.value }),
       })
-      if (!isOpen()) return
+      if (!isHere()) return
       if (!data.taskId) throw new Error('no task')
       job.value = { taskId: data.taskId, started: Date.now() }
       keptJob().write(job.value)

@@ -2,14 +2,14 @@ import type { Ref } from 'vue'
 import type { ProductFormState } from './useProductForm'
 import type { ProductSending } from './useSending'
 
-/** What the parts of an editor share. It stands for one product and one merchant, and ends with either. */
-export interface OpenEditor {
+/** What the parts of the editor share while one merchant edits one product. It ends with either. */
+export interface EditorVisit {
   record: ProductFormState
   sending: ProductSending
   /** What the page says went wrong. */
   error: Ref<string>
-  /** Asked after a wait, before anything that reaches beyond the editor. */
-  isOpen: () => boolean
+  /** To be asked after a wait, before anything that reaches beyond the editor. */
+  isHere: () => boolean
   markMissing: () => void
 }
 
