@@ -49,7 +49,11 @@ export function useProductCatalog() {
     () => categoryId.value,
   )
   const visit: CatalogVisit = {
-    ...{ storeId, categoryId, sheet, message, write },
+    storeId,
+    categoryId,
+    sheet,
+    message,
+    write,
     async reloadProducts() {
       bulk.selected.value = []
       await list.refresh()

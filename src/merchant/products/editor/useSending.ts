@@ -31,7 +31,9 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
       requestId.value = ''
       return data
     } catch (failure) {
-      if (isNonRetryableError(failure) && !(isRepeated && isUnread(failure))) requestId.value = ''
+      // A refusal means that there is no such product, unless the service turned away a repeated attempt unread.
+      const isRefused = isNonRetryableError(failure) && !(isRepeated && isUnread(failure))
+      if (isRefused) requestId.value = ''
       throw failure
     }
   }
@@ -55,9 +57,9 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
       return await update(body, expectedUpdatedAt)
     } catch (failure) {
       const latest = conflictWith(failure)
-      const others = latest ? unanswered.filter((earlier) => !isStoredAsSent(earlier, latest)) : unanswered
-      if (latest && others.length < unanswered.length) {
-        unanswered = others
+      const ownSave = latest && unanswered.find((earlier) => isStoredAsSent(earlier, latest))
+      if (latest && ownSave) {
+        unanswered = unanswered.filter((earlier) => earlier !== ownSave)
         return updateAll(body, latest.updatedAt)
       }
       if (!isNonRetryableError(failure)) unanswered.push(body)

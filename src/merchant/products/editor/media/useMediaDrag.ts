@@ -35,7 +35,7 @@ interface MediaDragOptions {
 }
 
 /** The place whose middle is nearest. */
-export function nearestPlace(middles: readonly number[], at: number): number {
+function nearestPlace(middles: readonly number[], at: number): number {
   const distances = middles.map((middle) => Math.abs(middle - at))
   return distances.indexOf(Math.min(...distances))
 }
@@ -54,8 +54,15 @@ export function useMediaDrag({ list, locked, rail, bin }: MediaDragOptions) {
     if (event.currentTarget instanceof HTMLElement) event.currentTarget.focus({ preventScroll: true })
     const { pointerId, clientX: x, clientY: y } = event
     drag.value = {
-      ...{ index, pointerId, x, y, item, startX: x, startY: y },
-      ...{ active: false, overTrash: false },
+      index,
+      pointerId,
+      startX: x,
+      startY: y,
+      x,
+      y,
+      active: false,
+      item,
+      overTrash: false,
     }
     holding = window.setTimeout(activate, HOLD)
     listen()

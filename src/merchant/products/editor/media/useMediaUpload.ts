@@ -64,12 +64,11 @@ export function useMediaUpload(onChange: (uploading: boolean) => void) {
     error.value = ''
     change(true)
     try {
+      // All of them are known to be good before the first is sent.
       for (const { file, type } of picked) if (type === 'video') await step(checkVideo(file))
-      const ready: typeof picked = []
-      for (const { file, type } of picked)
-        ready.push({ type, file: type === 'video' ? file : await step(preparePhoto(file)) })
+      for (const item of picked) if (item.type === 'image') item.file = await step(preparePhoto(item.file))
       const added: ProductMediaItem[] = []
-      for (const { file, type } of ready) added.push(await step(send(type, file)))
+      for (const { file, type } of picked) added.push(await step(send(type, file)))
       return added
     } catch (failure) {
       if (isCurrent()) error.value = failure instanceof Refusal ? failure.message : 'prod.uploadFailed'
