@@ -5,7 +5,13 @@ import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { getGenerationTask } from '@/core/api/generations'
 import { listStoreCategories } from '@/core/api/productCategories'
 import type { Product } from '@/core/api/productRecord'
-import { createProduct, createProductImageTask, getProduct, updateProduct } from '@/core/api/products'
+import {
+  createProduct,
+  createProductImageTask,
+  deleteProduct,
+  getProduct,
+  updateProduct,
+} from '@/core/api/products'
 import { listStores, type Store } from '@/core/api/stores'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog, t } from '@/core/messages/catalog'
@@ -18,6 +24,7 @@ vi.mock('@/core/api/products', async (original) => ({
   getProduct: vi.fn(),
   createProduct: vi.fn(),
   updateProduct: vi.fn(),
+  deleteProduct: vi.fn(),
   createProductImageTask: vi.fn(),
 }))
 vi.mock('@/core/api/productCategories')
@@ -183,6 +190,20 @@ it('goes on with the way out once a conflict on it is settled, and stays for the
     await flushPromises()
   }
   expect([editor.router.currentRoute.value.path, stored.name]).toEqual(['/devices', 'Iced tea'])
+})
+
+it.each<[string, ApiError | null, true | string, boolean]>([
+  ['is deleted', null, true, false],
+  ['was deleted by a colleague', gone, true, false],
+  ['is still needed', new ApiError('In use.', { code: 409, data: null }), 'In use.', true],
+])('a product that %s no longer holds the merchant back once it is gone', async (_, failure, told, holds) => {
+  const editor = await open('/product/5')
+  editor.form.value.name = 'Iced tea'
+  if (failure) vi.mocked(deleteProduct).mockRejectedValue(failure)
+  else vi.mocked(deleteProduct).mockResolvedValue(answer(null))
+  expect(await editor.remove()).toBe(told)
+  await editor.router.push('/products')
+  expect(editor.showLeave.value).toBe(holds)
 })
 
 it('saves a new product for its AI photo, stays on the page and adds the photo', async () => {
