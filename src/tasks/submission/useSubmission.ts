@@ -1,7 +1,7 @@
-import { nextTick, ref, shallowRef } from 'vue'
+import { nextTick, ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
-import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
+import { loadRouteLocation, useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
 import { removeCreationFlow } from '@/core/navigation/creationFlow'
 import { previousEntry } from '@/core/navigation/previousEntry'
@@ -37,6 +37,11 @@ export function useSubmission(deviceId: number, record: AttemptRecord, impact: I
   const isUnsettled = ref(record.exists())
   /** Null also for one that can no longer be read. */
   const attempt = shallowRef(record.read())
+
+  // The page that tells what became of it must open even when the connection is lost with the answer.
+  watch(impact.isShown, (isAsked) => {
+    if (isAsked) loadRouteLocation(router.resolve(taskChangeRoute(deviceId, '0'))).catch(() => {})
+  })
 
   async function leadTo(to: RouteLocationRaw): Promise<void> {
     impact.isShown.value = false
