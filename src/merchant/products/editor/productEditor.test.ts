@@ -227,6 +227,15 @@ it('saves a new product for its AI photo, stays on the page and adds the photo',
   ])
 })
 
+it('reads the categories again for an AI photo, when they did not come at first', async () => {
+  vi.mocked(listStoreCategories).mockRejectedValueOnce(lost)
+  vi.mocked(createProductImageTask).mockResolvedValue(answer({ taskId: 77 }))
+  const editor = await open('/product/5')
+  expect(editor.canSave.value).toBe(false)
+  await editor.generateImage()
+  expect(createProductImageTask).toHaveBeenCalledTimes(1)
+})
+
 it.each([
   ['is done, and in the product already', { status: 'done', resultData: { images: [photo.url] } }, ''],
   ['failed', { status: 'failed' }, 'productPage.aiGenFailed'],

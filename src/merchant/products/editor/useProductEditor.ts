@@ -146,7 +146,11 @@ export function useProductEditor(opening: ProductOpening) {
 
   async function generateImage(): Promise<void> {
     if (locked.value || form.value.media.length >= PRODUCT_MEDIA_MAX) return
-    if (await save('generate')) await startPhoto()
+    // The product is saved first, for which its store's categories must be known.
+    if (categories.loading.value || categories.failed.value) await categories.load()
+    if (!visit.isHere()) return
+    if (categories.failed.value) showToast(t('prod.categoryLoadFailed'))
+    else if (await save('generate')) await startPhoto()
   }
 
   async function startPhoto(): Promise<void> {
