@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import type { Device } from '@/core/api/devices'
 import { latestWins } from '@/core/async/latestWins'
 import { errorCode } from '@/core/http/errors'
+import { isId } from '@/core/records'
 import { getDevice } from '@/devices/api'
 
 /** A display that hangs in a store. */
@@ -18,6 +19,10 @@ export function useDisplay(id: number) {
   const begin = latestWins()
 
   async function loadDevice(): Promise<PlacedDevice | null> {
+    if (!isId(id)) {
+      state.value = 'missing'
+      return null
+    }
     const isCurrent = begin()
     state.value = 'loading'
     try {

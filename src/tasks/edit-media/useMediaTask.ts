@@ -4,9 +4,10 @@ import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
 import type { Ad } from '@/core/api/adRecord'
 import { getInsertPlan } from '@/core/api/publishing'
 import { latestWins } from '@/core/async/latestWins'
-import { errorCode } from '@/core/http/errors'
+import { ApiError, errorCode } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { loadCreationFlow, saveCreationFlow } from '@/core/navigation/creationFlow'
+import { isId } from '@/core/records'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { getDevice } from '@/devices/api'
@@ -64,6 +65,7 @@ export function useMediaTask({ deviceId, scheduleId, problem, takeResult }: Medi
     // Without the stores only a name is missing.
     void context.loadStores(true, { silent: true })
     try {
+      if (!isId(deviceId) || !isId(scheduleId)) throw new ApiError('', { code: 404 })
       const [{ data: display }, { data: task }] = await Promise.all([
         getDevice(deviceId, { silent: true }),
         getInsertPlan<InsertPlan & { deviceId: number }>(scheduleId),
