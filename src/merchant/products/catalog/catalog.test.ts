@@ -156,6 +156,17 @@ describe('several products at once', () => {
     expect([bulk.error.value, message.value]).toEqual(['', null])
   })
 
+  it('gives up once there is no signal', async () => {
+    vi.mocked(updateProduct).mockRejectedValue(new ApiError('', { isTransportError: true }))
+    const { bulk } = await moveThirteen()
+    await bulk.runAction('move')
+    const asked = new Set(vi.mocked(updateProduct).mock.calls.map(([id]) => id))
+    expect([asked.size < 13, bulk.error.value]).toEqual([
+      true,
+      'The action could not be completed. Please retry.',
+    ])
+  })
+
   it('sends nothing more once the merchant has gone to another store', async () => {
     const { router, bulk } = await moveThirteen()
     vi.mocked(updateProduct).mockImplementation(async () => {

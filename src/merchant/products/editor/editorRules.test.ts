@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Product } from '@/core/api/productRecord'
-import { emptyProductForm } from '../productForm'
+import { emptyProductForm } from './form/productForm'
 import { copiedForm } from './editorRules'
 
 const tea: Product = { id: 5, storeId: 11, categoryId: 3, name: 'Tea', price: 22 }

@@ -1,7 +1,7 @@
 import type { ProductCategory } from '@/core/api/productCategories'
 import type { Product, ProductPayload } from '@/core/api/productRecord'
-import { formToPayload, productToForm, usesPortions, type ProductForm } from '../productForm'
-import { validateProductForm, type ProductProblem } from '../productProblems'
+import { formToPayload, productToForm, usesPortions, type ProductForm } from './form/productForm'
+import { validateProductForm, type ProductProblem } from './form/productProblems'
 
 /** In the order in which they stand on the page. */
 export const FIELD_ORDER = [

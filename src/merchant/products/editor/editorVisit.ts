@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import type { ProductFormState } from './useProductForm'
+import type { ProductFormState } from './form/useProductForm'
 import type { ProductSending } from './useSending'
 
 /** What the parts of the editor share while one merchant edits one product. It ends with either. */

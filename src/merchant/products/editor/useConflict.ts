@@ -3,7 +3,7 @@ import { productMediaList, type Product } from '@/core/api/productRecord'
 import { isProductNotFound } from '@/core/api/products'
 import { clientErrorText } from '@/core/http/clientErrorText'
 import { t } from '@/core/messages/catalog'
-import { changedProductFields, productPatch } from '../productForm'
+import { changedProductFields, productPatch } from './form/productForm'
 import { isStoredAsSent } from './editorRules'
 import type { EditorVisit, SaveIntent } from './editorVisit'
 

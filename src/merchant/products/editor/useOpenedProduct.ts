@@ -6,8 +6,8 @@ import { latestWins } from '@/core/async/latestWins'
 import { isId } from '@/core/records'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
-import { emptyProductForm, type ProductForm } from '../productForm'
-import { templateTypeForIndustry } from '../productTypes'
+import { emptyProductForm, type ProductForm } from './form/productForm'
+import { templateTypeForIndustry } from './form/productTypes'
 import { imageJobOf } from './photo/imageJob'
 
 /** A product of the merchant's, or the beginning of a new one. */

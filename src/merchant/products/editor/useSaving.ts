@@ -3,7 +3,7 @@ import type { Product } from '@/core/api/productRecord'
 import { isProductNotFound } from '@/core/api/products'
 import { clientErrorText } from '@/core/http/clientErrorText'
 import { t } from '@/core/messages/catalog'
-import { formToPayload } from '../productForm'
+import { formToPayload } from './form/productForm'
 import { FIELD_ORDER, isStoredAsSent, type EditorProblems } from './editorRules'
 import type { EditorVisit } from './editorVisit'
 

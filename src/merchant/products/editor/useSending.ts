@@ -4,7 +4,7 @@ import { conflictProductOf, createProduct, updateProduct } from '@/core/api/prod
 import { isNonRetryableError, isUnread } from '@/core/http/errors'
 import { newRequestId } from '@/core/requestId'
 import { isStoredAsSent } from './editorRules'
-import type { ProductFormState } from './useProductForm'
+import type { ProductFormState } from './form/useProductForm'
 
 export type ProductSending = ReturnType<typeof useSending>
 

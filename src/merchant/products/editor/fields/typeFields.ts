@@ -1,4 +1,4 @@
-import type { ProductForm } from '../../productForm'
+import type { ProductForm } from '../form/productForm'
 
 type FieldOf<Kind> = {
   [Field in keyof ProductForm]: ProductForm[Field] extends Kind ? Field : never

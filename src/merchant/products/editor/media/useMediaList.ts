@@ -2,7 +2,7 @@ import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import type { ProductMediaItem } from '@/core/api/productRecord'
 import { t } from '@/core/messages/catalog'
 import { reordered } from '@/ui/gestures/useDragOrder'
-import { PRODUCT_MEDIA_MAX } from '../../mediaFiles'
+import { PRODUCT_MEDIA_MAX } from './mediaFiles'
 
 export type MediaList = ReturnType<typeof useMediaList>
 

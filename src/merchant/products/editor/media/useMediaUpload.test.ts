@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { uploadImage, uploadVideo } from '@/core/api/upload'
 import { prepareImageFile } from '@/core/media/imageIntake'
-import { probeVideoDuration } from '../../mediaFiles'
+import { probeVideoDuration } from './mediaFiles'
 import { useMediaUpload } from './useMediaUpload'
 
 vi.mock('@/core/api/upload')
@@ -10,7 +10,7 @@ vi.mock('@/core/media/imageIntake', async (original) => ({
   ...(await original<object>()),
   prepareImageFile: vi.fn(),
 }))
-vi.mock('../../mediaFiles', async (original) => ({
+vi.mock('./mediaFiles', async (original) => ({
   ...(await original<object>()),
   probeVideoDuration: vi.fn(),
 }))

@@ -3,12 +3,7 @@ import type { ProductMediaItem } from '@/core/api/productRecord'
 import { uploadImage, uploadVideo } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { imageProblemKey, prepareImageFile } from '@/core/media/imageIntake'
-import {
-  checkMediaBatch,
-  mediaKindOfFile,
-  probeVideoDuration,
-  PRODUCT_VIDEO_MAX_SECONDS,
-} from '../../mediaFiles'
+import { checkMediaBatch, mediaKindOfFile, probeVideoDuration, PRODUCT_VIDEO_MAX_SECONDS } from './mediaFiles'
 
 /** Ends an upload before anything is added. The message is the key of what the merchant reads. */
 class Refusal extends Error {}

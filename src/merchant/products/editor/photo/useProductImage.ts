@@ -7,7 +7,7 @@ import { clientErrorText } from '@/core/http/clientErrorText'
 import { errorCode, isAIConsentRequiredError, isBillingBlockError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
-import { PRODUCT_MEDIA_MAX } from '../../mediaFiles'
+import { PRODUCT_MEDIA_MAX } from '../media/mediaFiles'
 import type { EditorVisit } from '../editorVisit'
 import { imageJobOf, resultImage, type ProductImageJob } from './imageJob'
 

@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Product } from '@/core/api/productRecord'
 import { t } from '@/core/messages/catalog'
-import { emptyProductForm, productToForm, usesPortions, type ProductForm } from '../productForm'
-import type { OpenedProduct } from './useOpenedProduct'
+import { emptyProductForm, productToForm, usesPortions, type ProductForm } from './productForm'
+import type { OpenedProduct } from '../useOpenedProduct'
 
 export type ProductFormState = ReturnType<typeof useProductForm>
 
