@@ -6,6 +6,7 @@ import {
   type ProductCategory,
 } from '@/core/api/productCategories'
 import { listStoreProducts } from '@/core/api/products'
+import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
 import { inGroups } from '@/core/async/inGroups'
 import type { ApiRequestOptions } from '@/core/http/client'
 import { characterCount } from '@/core/text/lengths'
@@ -93,15 +94,10 @@ export async function countProductsByCategory(
   categoryIds: readonly number[],
   isWanted: () => boolean = () => true,
 ): Promise<Map<number, number | null>> {
-  const counts = await inGroups(categoryIds, async (categoryId) => {
-    if (!isWanted()) return null
-    const { data } = await listStoreProducts(storeId, { page: 1, pageSize: 1, categoryId })
-    return Number.isFinite(data?.total) && data.total >= 0 ? data.total : null
+  const counts = new Map<number, number | null>(categoryIds.map((id) => [id, null]))
+  await inGroups(categoryIds, async (categoryId) => {
+    if (!isWanted()) return
+    counts.set(categoryId, await readTotal(listStoreProducts(storeId, { ...COUNT_ONLY, categoryId })))
   })
-  return new Map(
-    categoryIds.map((id, index) => {
-      const count = counts[index]
-      return [id, count?.status === 'fulfilled' ? count.value : null]
-    }),
-  )
+  return counts
 }
