@@ -3,17 +3,6 @@ export function isUnderBar(panel: HTMLElement, bar: HTMLElement): boolean {
   return panel.getBoundingClientRect().top < bar.getBoundingClientRect().bottom - 1
 }
 
-const CHOSEN = '[aria-pressed="true"], [aria-selected="true"], label:has(:checked)'
-
-/** What is chosen may lie beyond the edge of a strip. The page stays where it is. */
-export function centreChosen(strip: HTMLElement, behavior: ScrollBehavior): void {
-  const chosen = strip.querySelector(CHOSEN)
-  if (!chosen || strip.scrollWidth <= strip.clientWidth) return
-  const entry = chosen.getBoundingClientRect()
-  const frame = strip.getBoundingClientRect()
-  strip.scrollBy({ left: entry.left + entry.width / 2 - frame.left - frame.width / 2, behavior })
-}
-
 /** Lets the panel begin right below a bar that sticks, however short its content is. Gives the position held. */
 export function scrollPanelBelow(panel: HTMLElement, bar: HTMLElement): number {
   const { top, height } = panel.getBoundingClientRect()

@@ -1,7 +1,8 @@
 import { nextTick, onDeactivated, watch, type Ref } from 'vue'
+import { centreChosen } from '../centreChosen'
 import { isCalm } from './isCalm'
 import { isSwipe, isSwipeable, neighbourTab, swipeAxis } from './swipe'
-import { centreChosen, holdScroll, isUnderBar, scrollPanelBelow } from './tabBar'
+import { holdScroll, isUnderBar, scrollPanelBelow } from './tabBar'
 
 type ElementRef = Readonly<Ref<HTMLElement | null | undefined>>
 
@@ -158,7 +159,7 @@ export function useSwipeTabs<T>({
   watch(
     [() => bar?.value, current],
     ([row], [rowBefore]) => {
-      if (row) centreChosen(row, row !== rowBefore || isCalm() ? 'instant' : 'smooth')
+      if (row) centreChosen(row, row === rowBefore ? 'smooth' : 'instant')
     },
     { immediate: true, flush: 'post' },
   )
