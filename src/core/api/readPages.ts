@@ -51,16 +51,18 @@ export function reloadRequest(rows: number): PagesRequest {
 /** The pages read so far with the answer to the next request. A row that has moved from page to page stands once. */
 export function withAnswer<Row extends { id: number }>(
   before: ReadPages<Row>,
-  { list, total }: PagedList<Row>,
+  answer: PagedList<Row>,
   pageSize: number,
 ): ReadPages<Row> {
+  // The service may send null for an empty list.
+  const list = answer.list ?? []
   const newer = new Map(list.map((row) => [row.id, row]))
   const known = new Set(before.rows.map(({ id }) => id))
   const rows = [
     ...before.rows.map((row) => newer.get(row.id) ?? row),
     ...[...newer.values()].filter(({ id }) => !known.has(id)),
   ]
-  const count = validCount(total)
+  const count = validCount(answer.total)
   return {
     rows,
     total: count,

@@ -1,14 +1,15 @@
 import { computed, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { listStoreProducts } from '@/core/api/products'
 import { latestWins } from '@/core/async/latestWins'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
+import { useProductList } from '../useProductList'
 import type { CatalogMessage, CatalogSheet, CatalogVisit } from './catalogVisit'
 import { useBulkActions } from './useBulkActions'
 import { useCategories } from './useCategories'
 import { useKeptPlace } from './useKeptPlace'
-import { useProductList } from './useProductList'
 
 /** The products of one store: which store, which of its products, and what can be done with them. */
 export function useProductCatalog() {
@@ -45,8 +46,8 @@ export function useProductCatalog() {
   }
 
   const list = useProductList(
-    () => storeId.value,
-    () => categoryId.value,
+    (query) => listStoreProducts(storeId.value, { ...query, categoryId: categoryId.value }),
+    (product) => product.storeId === storeId.value,
   )
   const visit: CatalogVisit = {
     storeId,
@@ -56,7 +57,8 @@ export function useProductCatalog() {
     write,
     async reloadProducts() {
       bulk.selected.value = []
-      await list.refresh()
+      // Between two stores there is nothing to read.
+      if (storeId.value) await list.refresh()
     },
   }
   const categories = useCategories(visit)

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Product } from '@/core/api/productRecord'
-import { listStoreProducts } from '@/core/api/products'
+import type { ProductQuery } from '@/core/api/products'
 import {
   NO_PAGES,
   PAGE_SIZE,
@@ -10,9 +10,14 @@ import {
   type ReadPages,
 } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
+import type { PagedList } from '@/core/http/client'
+import type { ApiEnvelope } from '@/core/http/errors'
 
-/** A store's products, a page at a time: all of them, or what a category and a search leave over. */
-export function useProductList(storeId: () => number, categoryId: () => number) {
+/** Products, a page at a time: what `request` finds by a search, without those that are not `isListed`. */
+export function useProductList(
+  request: (query: ProductQuery) => Promise<ApiEnvelope<PagedList<Product>>>,
+  isListed: (product: Product) => boolean,
+) {
   const pages = shallowRef<ReadPages<Product>>(NO_PAGES)
   const isLoading = ref(false)
   const hasFailed = ref(false)
@@ -22,19 +27,15 @@ export function useProductList(storeId: () => number, categoryId: () => number) 
   const begin = latestWins()
 
   async function load(before: ReadPages<Product>, { numbers, pageSize }: PagesRequest): Promise<void> {
-    const store = storeId()
-    if (!store) return
     const isCurrent = begin()
-    const query = { pageSize, keyword: keyword.value, categoryId: categoryId() }
     isLoading.value = true
     hasFailed.value = false
     try {
-      const answers = await Promise.all(numbers.map((page) => listStoreProducts(store, { page, ...query })))
+      const answers = await Promise.all(
+        numbers.map((page) => request({ page, pageSize, keyword: keyword.value })),
+      )
       if (!isCurrent()) return
-      pages.value = answers.reduce((read, { data }) => {
-        const list = (data.list ?? []).filter((product) => product.storeId === store)
-        return withAnswer(read, { ...data, list }, pageSize)
-      }, before)
+      pages.value = answers.reduce((read, { data }) => withAnswer(read, data, pageSize), before)
     } catch {
       if (!isCurrent()) return
       pages.value = before
@@ -74,7 +75,7 @@ export function useProductList(storeId: () => number, categoryId: () => number) 
   }
 
   return {
-    products: computed(() => pages.value.rows),
+    products: computed(() => pages.value.rows.filter(isListed)),
     /** Null while the service has not told. */
     total: computed(() => pages.value.total),
     hasMore: computed(() => pages.value.more),
