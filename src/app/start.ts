@@ -1,9 +1,10 @@
 import { createPinia } from 'pinia'
-import { setToastDefaultOptions } from 'vant'
+import { setToastDefaultOptions, showToast } from 'vant'
 import { createApp } from 'vue'
+import { ApiError } from '@/core/http/errors'
 import { connectClient } from '@/core/http/links'
 import { refreshMediaHosts } from '@/core/media/mediaHosts'
-import { loadTexts, messageCatalog } from '@/core/messages/catalog'
+import { loadTexts, messageCatalog, t } from '@/core/messages/catalog'
 import { redirectState } from '@/core/navigation/redirectOwner'
 import { installBackButtonHandler } from '@/core/platform/backButton'
 import { completeOAuthPopup } from '@/core/platform/oauthPopup'
@@ -18,7 +19,10 @@ import { installToastAnnouncer } from './toastAnnouncer'
 import '@/ui/common'
 import './style/index.css'
 
-const aiConsentGate = () => import('@/ui/aiConsent/gate')
+// These explain why the service refuses something. Where their code does not come, nobody else would say a word.
+const tellOffline = () => void showToast(t('common.networkError'))
+const aiConsentGate = () => import('@/ui/aiConsent/gate').catch(tellOffline)
+const planRefusal = () => import('./planRefusal/showBillingBlock').catch(tellOffline)
 
 /** Runs once, when the app's code has loaded. */
 export async function startApp(): Promise<void> {
@@ -40,10 +44,13 @@ export async function startApp(): Promise<void> {
   connectClient({
     currentRoute: () => router.currentRoute.value,
     openSignIn: (query) => void router.push({ path: '/login', query, state: redirectState() }),
-    requireAIConsent: async (...asked) => (await aiConsentGate()).requireAIConsent(...asked),
-    handleAIConsentRequired: async (refusal) => (await aiConsentGate()).handleAIConsentRequired(refusal),
-    showBillingBlock: async (reason) =>
-      (await import('./planRefusal/showBillingBlock')).showBillingBlock(reason),
+    requireAIConsent: async (...asked) => {
+      const gate = await aiConsentGate()
+      if (!gate) throw new ApiError('', { isTransportError: true })
+      await gate.requireAIConsent(...asked)
+    },
+    handleAIConsentRequired: async (refusal) => (await aiConsentGate())?.handleAIConsentRequired(refusal),
+    showBillingBlock: async (reason) => (await planRefusal())?.showBillingBlock(reason),
   })
 
   const app = createApp(App)

@@ -1,6 +1,7 @@
 import type { BillingBlockReason } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { purchasesHidden } from '@/core/platform/platform'
+import { openKitDialog } from '@/ui/dialog/kitDialog'
 import { router } from '../router'
 
 let isOpen = false
@@ -10,7 +11,6 @@ export async function showBillingBlock(reason: BillingBlockReason): Promise<void
   if (isOpen) return
   isOpen = true
   try {
-    const { openKitDialog } = await import('@/ui/dialog/kitDialog')
     const question = { title: t(`billingBlock.${reason}.title`), message: t(`iosApp.block.${reason}`) }
     if (purchasesHidden()) {
       await openKitDialog({ ...question, confirmText: t('iosApp.block.ok') })
@@ -22,8 +22,6 @@ export async function showBillingBlock(reason: BillingBlockReason): Promise<void
       cancelText: t('billingBlock.later'),
     })
     if (wantsSupport) await router.push('/settings/support')
-  } catch {
-    // The page that asked for the generation shows its own failure.
   } finally {
     isOpen = false
   }
