@@ -66,8 +66,9 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-async function open(target: ShareTarget, path: 'web' | 'native' = 'web') {
-  vi.spyOn(platform, 'isNativePlatform').mockReturnValue(path === 'native')
+async function open(target: ShareTarget, path: 'web' | 'ios' | 'native' = 'web') {
+  vi.spyOn(platform, 'isNativePlatform').mockReturnValue(path !== 'web')
+  vi.spyOn(platform, 'isIOS').mockReturnValue(path === 'ios')
   vi.spyOn(plugin, 'nativeShareAvailable').mockReturnValue(true)
   vi.spyOn(plugin, 'loadNativeSharePlugin').mockReturnValue(phone)
   const flow = scope.run(() => useShareFlow({ done }))
@@ -159,6 +160,29 @@ it('shows a link that the clipboard refuses', async () => {
   const { state, copyLink } = await open(template)
   expect([await copyLink(), state.manualLink]).toEqual([false, `${host}/t`])
   expect(done).not.toHaveBeenCalled()
+})
+
+it('hands everything to the share sheet of an iPhone, once more after that was closed or failed', async () => {
+  const shareFiles = vi.fn(async () => {})
+  vi.stubGlobal('navigator', { share: shareFiles, canShare: () => true })
+  const { state, openPicture, reopenPictureShare, backToMain, choosePlatform } = await open(template, 'ios')
+  shareFiles.mockRejectedValueOnce(new DOMException('', 'AbortError'))
+  openPicture()
+  await flushPromises()
+  expect([state.picturePhase, state.notice]).toEqual(['aborted', null])
+  reopenPictureShare()
+  await flushPromises()
+  expect([state.picturePhase, state.sharing]).toEqual(['handed', false])
+
+  backToMain()
+  shareFiles.mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
+  choosePlatform('x')
+  await flushPromises()
+  expect(state.notice?.key).toBe('share.shareFailed')
+  state.notice?.retry?.()
+  await flushPromises()
+  expect(shareFiles).toHaveBeenLastCalledWith({ files: [expect.objectContaining({ type: 'image/png' })] })
+  expect(done).toHaveBeenCalledExactlyOnceWith({ key: 'share.handedSystem' })
 })
 
 const problem = (code: string) => Object.assign(new Error(code), { code })
