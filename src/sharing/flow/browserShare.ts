@@ -74,7 +74,8 @@ export function browserShare({ state, opening, here, finish }: BrowserShareOptio
   }
 
   async function sharePicture(file: File): Promise<void> {
-    if (!here()()) return
+    const isHere = here()
+    if (!isHere()) return
     if (!canShareFile(file)) {
       Object.assign(state, { picturePhase: 'failed', notice: { key: 'share.systemUnsupported' } })
       return

@@ -1,4 +1,3 @@
-import type { ComputedRef } from 'vue'
 import { openAppSettings } from '@/core/platform/appSettings'
 import {
   loadNativeSharePlugin,
@@ -9,7 +8,7 @@ import {
 import { classifyShareError, getShareItems } from '../api'
 import { preloadSharePicture } from '../files/preloadSharePicture'
 import { sharedWork } from '../target'
-import type { ShareableFile, ShareOffer } from './offer'
+import type { ShareableFile } from './offer'
 import type { ShareMessage, ShareReceiver, ShareState } from './state'
 
 /** Where another try changes nothing. */
@@ -25,14 +24,13 @@ const newShareRequestId = () => `share-${Date.now().toString(36)}-${(++lastReque
 
 interface NativeShareOptions {
   state: ShareState
-  offer: ComputedRef<ShareOffer>
   /** Gives the question whether the merchant is still where the action began. */
   here: () => () => boolean
   finish: (message: ShareMessage) => void
 }
 
 /** The Android app's own part loads the file by its address; the app tells it what to do and hears how far it is. */
-export function nativeShare({ state, offer, here, finish }: NativeShareOptions) {
+export function nativeShare({ state, here, finish }: NativeShareOptions) {
   let listener: ReturnType<typeof listen> | undefined
 
   async function listen() {
@@ -121,7 +119,7 @@ export function nativeShare({ state, offer, here, finish }: NativeShareOptions) 
 
   function handOffFailed(code: NativeShareCode, platform: ShareReceiver, item: ShareableFile): void {
     if (code === 'CANCELLED') return
-    if (code === 'TOO_LARGE' && item.kind === 'video' && offer.value.isWork) {
+    if (code === 'TOO_LARGE' && item.kind === 'video') {
       state.videoBlocked = 'too_large'
       return
     }

@@ -1,6 +1,6 @@
 import { guessShareMime } from '../files/mediaTypes'
 import { pathSupports } from '../paths'
-import { sharedWork, type ShareMediaKind } from '../target'
+import type { ShareMediaKind } from '../target'
 import type { DownloadSlot, ShareState } from './state'
 
 /** A file that can leave the app. */
@@ -11,9 +11,11 @@ export interface ShareableFile {
   caption?: 'poster'
 }
 
+/** Why a template has no poster; empty while it may still come, and once it is there. */
+type PosterProblem = '' | 'template_unavailable' | 'share_unavailable' | 'no_cover'
+
 /** What the sheet offers in a state: which files, which tiles, and which of them can be pressed. */
 export interface ShareOffer {
-  isWork: boolean
   /** The ad is no longer what the sheet shows. */
   workChanged: boolean
   /** What a platform gets. */
@@ -22,9 +24,9 @@ export interface ShareOffer {
   pictureItem: ShareableFile | null
   /** The app itself fetches the files before it can hand them on. */
   needsDownload: boolean
+  /** The picture item on its way into the app. */
   pictureSlot: DownloadSlot | null
-  /** A template's poster cannot be rendered now. */
-  posterBusy: boolean
+  posterProblem: PosterProblem
   /** Nothing is on its way out of the app. */
   isFree: boolean
   showPlatforms: boolean
@@ -43,7 +45,7 @@ function handoffOf({ target, poster, work, copy, videoBlocked }: ShareState): Sh
     const file = poster.data?.poster
     return file ? { url: file.url, kind: 'image', mime: file.mime } : null
   }
-  if (!sharedWork(target) || !work.item) return null
+  if (!work.item) return null
   const { type, url, mime } = work.item
   // A picture never leaves in its stored form.
   if (type === 'image') return copy.file && { url: copy.file.url, kind: 'image', mime: copy.file.mime }
@@ -56,60 +58,71 @@ function pictureOf(state: ShareState): ShareableFile | null {
   return file && { url: file.url, kind: 'image', mime: file.mime, caption: 'poster' }
 }
 
-function slotOf({ mainFile, coverFile }: ShareState, item: ShareableFile | null): DownloadSlot | null {
-  if (!item) return coverFile ?? mainFile
-  return [mainFile, coverFile].find((slot) => slot?.url === item.url) ?? null
+function posterProblemOf({ poster: { data, failure } }: ShareState): PosterProblem {
+  if (!data || data.poster) return failure
+  return data.reason ?? 'no_cover'
+}
+
+interface Ways {
+  showPlatforms: boolean
+  showPicture: boolean
+  /** They can be used as soon as the files are there. */
+  isReady: boolean
+}
+
+const NO_WAYS: Ways = { showPlatforms: false, showPicture: false, isReady: false }
+
+function templateWays(state: ShareState): Ways {
+  const isOffered = posterProblemOf(state) === '' && pathSupports(state.path, 'image')
+  return { showPlatforms: isOffered, showPicture: isOffered, isReady: Boolean(state.poster.data?.poster) }
+}
+
+function workWays({ path, work, copy, workPoster, verify, videoBlocked }: ShareState): Ways {
+  if (work.step !== 'ready' || !work.item) return NO_WAYS
+  const { type } = work.item
+  const isBlocked = type === 'image' ? copy.failure !== '' : videoBlocked !== ''
+  return {
+    showPlatforms: !isBlocked && pathSupports(path, type),
+    showPicture: workPoster.failure === '' && pathSupports(path, 'image'),
+    // The native part checks the ad just before each action.
+    isReady: verify === 'ok' || (path === 'native' && verify !== 'checking'),
+  }
+}
+
+function waysOf(state: ShareState, workChanged: boolean): Ways {
+  if (state.target?.kind === 'template') return templateWays(state)
+  return workChanged ? NO_WAYS : workWays(state)
 }
 
 const PICTURE_KEPT = ['saved', 'duplicate', 'downloaded']
 
 export function offerOf(state: ShareState): ShareOffer {
-  const { target, path, poster, work, copy, workPoster, verify, mainFile, busy, picturePhase } = state
-  const isTemplate = target?.kind === 'template'
-  const isWork = sharedWork(target) !== null
-  const workChanged =
-    isWork && [work.failure, copy.failure, workPoster.failure, verify].some((word) => word === 'changed')
-  const hasPoster = Boolean(poster.data?.poster)
-  const isTemplateBlocked = isTemplate && (poster.failure !== '' || (poster.data !== null && !hasPoster))
-  const canPosterGoOut = !isTemplateBlocked && pathSupports(path, 'image')
-  const isWorkThere = isWork && work.step === 'ready' && !workChanged
+  const { path, poster, work, copy, workPoster, verify, busy, picturePhase } = state
+  const workChanged = [work.failure, copy.failure, workPoster.failure, verify].includes('changed')
+  const { showPlatforms, showPicture, isReady } = waysOf(state, workChanged)
 
   const handoffItem = handoffOf(state)
   const pictureItem = pictureOf(state)
   const needsDownload = path === 'web' || path === 'ios'
-  const pictureSlot = slotOf(state, pictureItem)
-
-  const isMediumFree = work.item?.type === 'image' ? copy.failure === '' : state.videoBlocked === ''
-  const canWorkGoOut = isWorkThere && work.item !== null && pathSupports(path, work.item.type) && isMediumFree
-  const canCoverGoOut = isWorkThere && workPoster.failure === '' && pathSupports(path, 'image')
-
-  // The native part checks the ad just before each action.
-  const isVerified = verify === 'ok' || (path === 'native' && (verify === 'idle' || verify === 'failed'))
-  const isReady = isTemplate ? poster.step === 'ready' && hasPoster : work.step === 'ready' && isVerified
+  const slots = [state.mainFile, state.coverFile]
+  const pictureSlot = slots.find((slot) => slot && slot.url === pictureItem?.url) ?? null
   const isFree = !busy && !state.sharing
+  const canUse = (item: ShareableFile | null, slot: DownloadSlot | null) =>
+    isReady && isFree && item !== null && (!needsDownload || slot?.step === 'ready')
 
   return {
-    isWork,
     workChanged,
     handoffItem,
     pictureItem,
     needsDownload,
     pictureSlot,
-    posterBusy:
-      isTemplate &&
-      (poster.failure === 'share_unavailable' ||
-        (poster.data !== null && !hasPoster && poster.data.reason === 'share_unavailable')),
+    posterProblem: posterProblemOf(state),
     isFree,
-    showPlatforms: isTemplate ? canPosterGoOut : canWorkGoOut,
-    showPicture: isTemplate ? canPosterGoOut : canCoverGoOut,
+    showPlatforms,
+    showPicture,
     link: poster.data?.link ?? '',
-    platformsEnabled:
-      isReady && isFree && handoffItem !== null && (!needsDownload || mainFile?.step === 'ready'),
-    pictureEnabled:
-      isReady &&
-      isFree &&
-      (pictureItem !== null || !isWork) &&
-      (!needsDownload || !pictureItem || pictureSlot?.step === 'ready'),
+    platformsEnabled: canUse(handoffItem, state.mainFile),
+    pictureEnabled: canUse(pictureItem, pictureSlot),
     cancellable: path === 'native' && busy?.action === 'handoff' && verify !== 'checking',
     pictureDone: [...PICTURE_KEPT, 'handed'].includes(picturePhase),
     pictureTargets: PICTURE_KEPT.includes(picturePhase) && (path === 'native' || path === 'web'),

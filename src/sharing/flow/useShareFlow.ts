@@ -31,7 +31,7 @@ export function useShareFlow({ done }: ShareFlowOptions) {
   const here = () => isHere
   const enter = () => void (isHere = beginStay())
 
-  const native = nativeShare({ state, offer, here, finish: done })
+  const native = nativeShare({ state, here, finish: done })
   const browser = browserShare({ state, opening: preparation.isOpen, here, finish: done })
 
   function start(target: ShareTarget): void {

@@ -16,13 +16,14 @@ function copyBlocker({ step, failure }: RenderedCopy, name: 'copy' | 'poster'): 
   return passing(name === 'copy' ? 'share.copyFailed' : 'share.posterFailed')
 }
 
-function templateBlocker({ poster, mainFile }: ShareState, { posterBusy }: ShareOffer): ShareBlocker | null {
-  if (posterBusy) return passing('share.posterBusy')
-  if (poster.step === 'ready' && mainFile?.step === 'failed') return passing('share.prepareFailed')
-  if (poster.step !== 'failed') return null
-  return poster.failure === 'template_unavailable'
-    ? final('share.templateUnavailable')
-    : passing('share.posterFailed')
+function templateBlocker(
+  { poster, mainFile }: ShareState,
+  { posterProblem }: ShareOffer,
+): ShareBlocker | null {
+  if (posterProblem === 'share_unavailable') return passing('share.posterBusy')
+  if (posterProblem === 'template_unavailable') return final('share.templateUnavailable')
+  if (poster.step === 'failed') return passing('share.posterFailed')
+  return poster.step === 'ready' && mainFile?.step === 'failed' ? passing('share.prepareFailed') : null
 }
 
 export function blockerOf(state: ShareState, offer: ShareOffer): ShareBlocker | null {
@@ -85,19 +86,16 @@ function pictureText({ picturePhase, path }: ShareState): ShareMessage | null {
 }
 
 /** The one line that tells what is going on. */
-export function statusOf(state: ShareState, { isWork, posterBusy }: ShareOffer): ShareMessage | null {
-  const { target, poster, work, copy, workPoster, mainFile, coverFile, busy } = state
-  const isTemplate = target?.kind === 'template'
-  if (!target) return null
-  if (state.verify === 'checking' || (isWork && work.step === 'loading')) return { key: 'share.verifying' }
+export function statusOf(state: ShareState, { posterProblem }: ShareOffer): ShareMessage | null {
+  const { poster, work, copy, workPoster, mainFile, coverFile, busy } = state
+  if (state.verify === 'checking' || work.step === 'loading') return { key: 'share.verifying' }
   if (busy) return progressText(busy.action === 'save', busy)
   if (state.shareHint) return state.shareHint
   if (state.pane === 'picture') return pictureText(state)
-  if (isTemplate && poster.step === 'loading') return { key: 'share.posterLoading' }
+  if (poster.step === 'loading') return { key: 'share.posterLoading' }
   if (copy.step === 'loading') return { key: 'share.copyPreparing' }
   if (mainFile?.step === 'loading') return progressText(false, mainFile)
   if (workPoster.step === 'loading') return { key: 'share.posterPreparing' }
   if (coverFile?.step === 'loading') return { key: 'share.preparing' }
-  const hasNoPoster = poster.step === 'ready' && !poster.data?.poster
-  return isTemplate && hasNoPoster && !posterBusy ? { key: 'share.noPoster' } : null
+  return posterProblem === 'no_cover' ? { key: 'share.noPoster' } : null
 }
