@@ -37,11 +37,16 @@ export function isFromEarlierRelease(work: Pick<Ad, 'contentData' | 'adType'>): 
 
 const as = (type: MediaItem['type']) => (url: string) => ({ type, url })
 
+/** The media behind two lists of addresses as the service has them. */
+export function mediaOf(images: unknown, videos: unknown): MediaItem[] {
+  return [...asTexts(images).map(as('image')), ...asTexts(videos).map(as('video'))]
+}
+
 /** What a generation made of a work. A layout is put together by the service, which keeps it as the work's assets. */
 export function listGeneratedMedia(work: Pick<Ad, 'contentData' | 'assets'> | null | undefined): MediaItem[] {
   if (!work) return []
   const { imageUrls, videoUrls } = asRecord(parseContentData(work).generated)
-  const generated = [...asTexts(imageUrls).map(as('image')), ...asTexts(videoUrls).map(as('video'))]
+  const generated = mediaOf(imageUrls, videoUrls)
   const isLayout = asRecord(currentCreation(work)?.template).kind === 'layout'
   if (generated.length || !isLayout) return generated
   return assetMedia(work).filter(({ type }) => type === 'image')
@@ -53,6 +58,12 @@ export function assetMedia({ assets }: Pick<Ad, 'assets'>): MediaItem[] {
     .map(({ type, url }) => as(type === 'video' ? 'video' : 'image')(url))
 }
 
+/** What the merchant brought along, also with an earlier release. */
+export function uploadedMedia(work: Content): MediaItem[] {
+  const { kind, url } = asRecord(asRecord(parseContentData(work).creationUpload).media)
+  return asTexts([url]).map(as(kind === 'video' ? 'video' : 'image'))
+}
+
 /** How the service understood what a work is to show; it generated from these words. */
 export function getVisualBrief(work: Content): string {
   const { visualBrief } = asRecord(parseContentData(work).generated)
@@ -62,16 +73,14 @@ export function getVisualBrief(work: Content): string {
 /** The one medium that stands for a work. */
 export function adPreviewMedia(work: Ad | null | undefined): MediaItem | null {
   if (!work) return null
-  const content = parseContentData(work)
-  const uploaded = asRecord(asRecord(content.creationUpload).media)
+  const { images, refVideos } = parseContentData(work)
   const media = [
     ...listGeneratedMedia(work),
     ...(work.adType === 'template_image' ? assetMedia(work) : []),
-    ...asTexts([uploaded.url]).map(as(uploaded.kind === 'video' ? 'video' : 'image')),
-    ...asTexts(content.images).map(as('image')),
-    ...asTexts(content.refVideos).map(as('video')),
+    ...uploadedMedia(work),
+    ...mediaOf(images, refVideos),
     ...assetMedia(work),
-    ...asTexts([work.coverUrl]).map(as('image')),
+    ...mediaOf([work.coverUrl], []),
   ]
   return media[0] ?? null
 }

@@ -1,13 +1,8 @@
 import { parseContentData, type Ad } from '@/core/api/adRecord'
-import { asRecord, asTexts } from '@/core/records'
-import { assetMedia, currentCreation, listGeneratedMedia, type MediaItem } from '../../adContent'
+import { asRecord } from '@/core/records'
+import { assetMedia, currentCreation, listGeneratedMedia, mediaOf, type MediaItem } from '../../adContent'
 
 const hasEntries = (...lists: unknown[]) => lists.some((list) => Array.isArray(list) && list.length > 0)
-
-const mediaOf = (images: unknown, videos: unknown): MediaItem[] => [
-  ...asTexts(images).map((url) => ({ type: 'image' as const, url })),
-  ...asTexts(videos).map((url) => ({ type: 'video' as const, url })),
-]
 
 /** All that the page of a work shows of it. A work without any is shown by its layout or its cover. */
 export function adDetailMedia(work: Ad): MediaItem[] {

@@ -1,19 +1,13 @@
-import { parseContentData, type Ad } from '@/core/api/adRecord'
+import type { Ad } from '@/core/api/adRecord'
 import { formatDateTime } from '@/core/format/time'
-import { asRecord } from '@/core/records'
 import type { Translate } from '@/tasks/delivery/deliveryTexts'
 import { isPendingOrActive } from '@/tasks/schedule/playing'
 import { isOpenEndTime, readTime } from '@/tasks/schedule/schedule'
-import type { Tone } from '@/ui/tone'
-import { currentCreation, isCurrentRecord, listGeneratedMedia } from '../../adContent'
+import type { Badge } from '@/ui/tone'
+import { currentCreation, isCurrentRecord, listGeneratedMedia, uploadedMedia } from '../../adContent'
 import { adPlayback, adSchedules, type AdPlaybackTask, type AdScheduleEntry } from '../../adPlayback'
 import { adStatusBadge } from '../../adStatus'
 import { workStatusLabel } from '../../playbackStatus'
-
-interface Badge {
-  label: string
-  tone: Tone
-}
 
 /** The tasks that play a work now or later, in the order of the service. */
 export function currentTasks(work: Ad): AdPlaybackTask[] {
@@ -44,8 +38,7 @@ function draftBadge(translate: Translate, work: Ad): Badge | null {
     }
     if (latestGenStatus === 'failed') return { label: translate('ad.generateFail'), tone: 'danger' }
   }
-  const { url } = asRecord(asRecord(parseContentData(work).creationUpload).media)
-  const hasMedia = listGeneratedMedia(work).length > 0 || Boolean(url)
+  const hasMedia = listGeneratedMedia(work).length + uploadedMedia(work).length > 0
   const isUsed = (adPlayback(work)?.state ?? 'none') !== 'none'
   return hasMedia && !isUsed ? { label: translate('creatorFlow.notPublished'), tone: 'warning' } : null
 }

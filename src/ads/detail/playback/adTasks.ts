@@ -2,15 +2,10 @@ import type { Ad } from '@/core/api/adRecord'
 import { formatDateTime } from '@/core/format/time'
 import { deliveryBadge, endReasonText, type Translate } from '@/tasks/delivery/deliveryTexts'
 import { isOpenEndTime } from '@/tasks/schedule/schedule'
-import type { Tone } from '@/ui/tone'
+import type { Badge } from '@/ui/tone'
 import type { AdPlaybackTask } from '../../adPlayback'
 import { isTaskOnScreen } from '../../playbackStatus'
 import { currentTasks } from './adSummary'
-
-interface Badge {
-  label: string
-  tone: Tone
-}
 
 /** What a merchant reads about one task that plays a work. */
 export interface AdTaskTexts {
