@@ -70,6 +70,15 @@ it('refuses or fails a generation whose brief says so', async () => {
   })
 })
 
+it('generates nothing once the plan has ended', async () => {
+  token = (await phone.signIn('old.bakery', 'sovella-demo-4')).accessToken
+  const id = await create({ name: 'Bread' })
+  expect(await call(`POST /ads/${id}/generate`, { customText: 'Warm bread' })).toMatchObject({
+    code: 403,
+    data: { reason: 'subscription_inactive' },
+  })
+})
+
 it('keeps what was made before when a later generation fails', async () => {
   const id = await create({ name: 'Tea', contentData: '{"note":"as text"}' })
   await call(`POST /ads/${id}/generate`, { overlayText: 'Iced tea' })

@@ -1,10 +1,10 @@
 import type { Hono } from 'hono'
 import type { GenerationTask } from '@/core/api/generations'
-import { BILLING_BLOCK_REASONS } from '../../src/core/http/errors'
+import { BILLING_BLOCK_REASONS, type BillingBlockReason } from '../../src/core/http/errors'
 import { aiConsentOf } from '../account/consents'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { Fields, readBody } from '../core/body'
-import { own } from '../core/owner'
+import { mine, own } from '../core/owner'
 import { isoTime, SECOND } from '../core/time'
 import { nextId, now, type World } from '../core/world'
 import { addMedium } from '../media/media'
@@ -56,6 +56,14 @@ export function generationsOf(world: World, adId: number): Generation[] {
   return world.state.generations.filter((generation) => generation.adId === adId)
 }
 
+/** Why the merchant's plan makes nothing. */
+function planProblem(c: Call): BillingBlockReason | undefined {
+  const world = c.get('world')
+  const [plan] = mine(c, world.state.subscriptions)
+  if (!plan) return 'no_subscription'
+  return plan.endsAt > now(world) ? undefined : 'subscription_inactive'
+}
+
 /** A brief that names one of the service's refusals gets it, so that each can be tried by hand. */
 export function refuseGeneration(c: Call, request: Fields, words: string): void {
   const world = c.get('world')
@@ -69,7 +77,7 @@ export function refuseGeneration(c: Call, request: Fields, words: string): void 
   if (consent.state !== 'accepted' || names('ai_consent_required')) {
     refuse(403, 'aiConsentRequired', { reason: 'ai_consent_required', ...consent })
   }
-  const planReason = BILLING_BLOCK_REASONS.find(names)
+  const planReason = BILLING_BLOCK_REASONS.find(names) ?? planProblem(c)
   if (planReason) refuse(403, 'planRefused', { reason: planReason })
   if (names('price_changed')) refuse(409, 'priceChanged', { reason: 'price_changed', products })
   if (names('product_unavailable')) {
