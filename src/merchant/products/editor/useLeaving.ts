@@ -20,6 +20,7 @@ export function useLeaving({ isWorking, hasUnsaved, release, staysAt }: Editor) 
   const router = useRouter()
   const mustLeave = useMustLeave()
   const showLeave = ref(false)
+  /** The way out that waits for the decision. */
   let way: (() => void) | null = null
 
   /** True when the way is free; else the merchant is told why not, or asked. */

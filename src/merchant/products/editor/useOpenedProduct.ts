@@ -85,8 +85,9 @@ export function useOpenedProduct() {
   watch(
     () => [user.userInfo?.id, route.params.id, route.query.storeId] as const,
     ([userId, id], before) => {
-      const isOpen = userId === before?.[0] && id !== undefined && Number(id) === openedId
-      if (!isOpen) void load()
+      // A new product that was saved gets an address of its own, and is open already.
+      const isOpenAlready = userId === before?.[0] && id !== undefined && Number(id) === openedId
+      if (!isOpenAlready) void load()
     },
     { immediate: true },
   )
