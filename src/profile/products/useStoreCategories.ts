@@ -10,7 +10,7 @@ import {
 
 /** The categories of a store and how many products each has. Without a store, or out of sight, nothing is read. */
 export function useStoreCategories(storeId: () => number | null) {
-  const categories = ref<readonly ProductCategory[]>([])
+  const list = ref<readonly ProductCategory[]>([])
   /** By category id, 0 for the whole store; null where the number could not be read. */
   const counts = ref<ReadonlyMap<number, number | null>>(new Map())
   const failed = ref(false)
@@ -23,14 +23,14 @@ export function useStoreCategories(storeId: () => number | null) {
     if (!store) return
     if (store !== shownStore) {
       shownStore = store
-      categories.value = []
+      list.value = []
       counts.value = new Map()
     }
     failed.value = false
     try {
       const found = await readStoreCategories(store)
       if (!isCurrent()) return
-      categories.value = found
+      list.value = found
       void countProducts(store, isCurrent)
     } catch {
       if (isCurrent()) failed.value = true
@@ -38,14 +38,14 @@ export function useStoreCategories(storeId: () => number | null) {
   }
 
   async function countProducts(store: number, isCurrent: () => boolean): Promise<void> {
-    const ids = categories.value.map(({ id }) => id)
+    const ids = list.value.map(({ id }) => id)
     const found = await countProductsByCategory(store, [0, ...ids], isCurrent)
     if (isCurrent()) counts.value = found
   }
   watch(storeId, load, { immediate: true })
 
   return {
-    categories,
+    list,
     counts,
     failed,
     load,
