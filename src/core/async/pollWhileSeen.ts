@@ -1,5 +1,5 @@
-import { onActivated, onBeforeUnmount, onDeactivated, onMounted } from 'vue'
 import { latestWins } from './latestWins'
+import { onVisit } from './onVisit'
 
 /**
  * Asked after every wait: is this still the newest load, of the same user, on a screen that is seen? `isReturn` tells
@@ -20,11 +20,10 @@ export function pollWhileSeen(
   isOpen: () => boolean = () => true,
 ): (isReturn?: boolean) => Promise<void> {
   const begin = latestWins()
-  let active = false
   let timer: ReturnType<typeof setTimeout> | undefined
   let latest: unknown
 
-  const isSeen = () => active && document.visibilityState === 'visible'
+  const isSeen = () => isThere() && document.visibilityState === 'visible'
 
   async function refresh(isReturn = false): Promise<void> {
     clearTimeout(timer)
@@ -42,24 +41,17 @@ export function pollWhileSeen(
     clearTimeout(timer)
     begin()
   }
-  // A kept-alive screen is mounted and activated on its first visit: one load serves both.
-  function appear(): void {
-    if (active) return
-    active = true
-    document.addEventListener('visibilitychange', follow)
-    window.addEventListener('online', follow)
-    follow()
-  }
-  function leave(): void {
-    active = false
-    document.removeEventListener('visibilitychange', follow)
-    window.removeEventListener('online', follow)
-    follow()
-  }
-
-  onMounted(appear)
-  onActivated(appear)
-  onDeactivated(leave)
-  onBeforeUnmount(leave)
+  const isThere = onVisit(
+    () => {
+      document.addEventListener('visibilitychange', follow)
+      window.addEventListener('online', follow)
+      follow()
+    },
+    () => {
+      document.removeEventListener('visibilitychange', follow)
+      window.removeEventListener('online', follow)
+      follow()
+    },
+  )
   return refresh
 }

@@ -1,5 +1,6 @@
-import { nextTick, onActivated, onBeforeUnmount, onDeactivated, onMounted, watch } from 'vue'
+import { nextTick, watch } from 'vue'
 import { useRoute } from 'vue-router'
+import { onVisit } from '@/core/async/onVisit'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { useContextStore } from '@/core/stores/context'
 import {
@@ -49,19 +50,13 @@ export function useDevicesQuery(tab: Tab): () => Promise<boolean> {
     return visit === 'settled' && writeQuery((query) => writeDevicesQuery(query, tab.view()))
   }
 
-  // A kept-alive page is mounted and activated on its first visit.
-  function arrive(): void {
-    if (visit !== 'away') return
-    visit = 'arriving'
-    void applyDevicesQuery()
-  }
-  function leave(): void {
-    visit = 'away'
-  }
-  onMounted(arrive)
-  onActivated(arrive)
-  onDeactivated(leave)
-  onBeforeUnmount(leave)
+  onVisit(
+    () => {
+      visit = 'arriving'
+      void applyDevicesQuery()
+    },
+    () => (visit = 'away'),
+  )
   watch(() => context.storesLoaded, applyDevicesQuery)
   watch(() => {
     const { storeId, search, filter } = tab.view()

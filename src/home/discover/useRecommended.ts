@@ -1,5 +1,6 @@
-import { computed, onActivated, onDeactivated, onMounted, onScopeDispose, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
+import { onVisit } from '@/core/async/onVisit'
 import { getCurrency } from '@/core/format/money'
 import { currentLocale, t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
@@ -20,7 +21,6 @@ export function useRecommended() {
   const { image, video } = openTemplateSources()
   const beginStyles = latestWins()
   const beginFilms = latestWins()
-  let isActive = false
   let isOutdated = false
   let retries = 0
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -31,7 +31,7 @@ export function useRecommended() {
     const isCurrent = beginStyles()
     await image.load(isCurrent)
     const pause = RETRY_AFTER[retries]
-    if (!isCurrent() || !isActive || image.rows.value || pause === undefined) return
+    if (!isCurrent() || !isThere() || image.rows.value || pause === undefined) return
     timer = setTimeout(() => {
       retries++
       if (user.token) void loadStyles()
@@ -39,25 +39,15 @@ export function useRecommended() {
   }
   const loadFilms = () => video.load(beginFilms())
 
-  // Whoever opens the page for the first time mounts and activates it: one load serves both.
-  function appear(): void {
-    if (isActive) return
-    isActive = true
+  const isThere = onVisit(() => {
     retries = 0
     if (isOutdated || !image.rows.value) void loadStyles()
     if (isOutdated || !video.rows.value) void loadFilms()
     isOutdated = false
-  }
-  onMounted(appear)
-  onActivated(appear)
-  onDeactivated(() => {
-    isActive = false
-    cancelRetry()
-  })
-  onScopeDispose(cancelRetry)
+  }, cancelRetry)
   watch([currentLocale, getCurrency, getTemplateRegion], () => {
-    isOutdated = !isActive
-    if (!isActive) return
+    isOutdated = !isThere()
+    if (isOutdated) return
     void loadStyles()
     void loadFilms()
   })

@@ -1,14 +1,6 @@
-import {
-  computed,
-  onActivated,
-  onDeactivated,
-  onMounted,
-  reactive,
-  shallowRef,
-  watch,
-  type ComputedRef,
-} from 'vue'
+import { computed, reactive, shallowRef, watch, type ComputedRef } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
+import { onVisit } from '@/core/async/onVisit'
 import { getCurrency } from '@/core/format/money'
 import { currentLocale, t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
@@ -51,7 +43,6 @@ export function useTemplateCatalog(): TemplateCatalog {
   const sceneRows = shallowRef<readonly TemplateScene[] | null>(null)
 
   const begin = latestWins()
-  let isActive = false
 
   async function refresh(): Promise<void> {
     const isCurrent = begin()
@@ -65,23 +56,12 @@ export function useTemplateCatalog(): TemplateCatalog {
     void loadSearchWords()
   }
 
-  // A kept-alive screen is mounted and activated on its first visit: one load serves both.
-  function appear(): void {
-    if (isActive) return
-    isActive = true
-    void refresh()
-  }
-  onMounted(appear)
-  onActivated(appear)
-  onDeactivated(() => {
-    isActive = false
-    begin()
-  })
+  const isThere = onVisit(() => void refresh(), begin)
   watch(
     [() => user.userInfo?.id, currentLocale, getCurrency, getTemplateRegion] as const,
     ([userId], [userBefore]) => {
       if (userId !== userBefore) for (const kind of TEMPLATE_KINDS) sources[kind].forget()
-      if (isActive) void refresh()
+      if (isThere()) void refresh()
     },
   )
 
