@@ -40,31 +40,31 @@ async function open(count: number) {
 }
 
 it('skips no ad after some have been restored, and goes on by a whole page', async () => {
-  const { restore, load, bin, ids, hasMore } = await open(45)
+  const { restore, loadMore, bin, ids, hasMore } = await open(45)
   await restore(3)
   await restore(4)
-  await load(false)
+  await loadMore()
   expect(ids()).toHaveLength(40)
-  while (hasMore.value) await load(false)
+  while (hasMore.value) await loadMore()
   expect(ids()).toEqual(bin)
 })
 
 it('misses no ad when a page comes before the answer to a restore', async () => {
-  const { restore, restoring, load, bin, ids, hasMore } = await open(25)
+  const { restore, restoring, loadMore, bin, ids, hasMore } = await open(25)
   let answer = () => {}
   restoring.answer = new Promise((arrived) => (answer = arrived))
   const restored = restore(3)
-  await load(false)
+  await loadMore()
   answer()
   await restored
-  while (hasMore.value) await load(false)
+  while (hasMore.value) await loadMore()
   expect(ids()).toEqual(bin)
 })
 
 it('starts again when the next page brings nothing new', async () => {
-  const { load, bin, ids, asked } = await open(25)
+  const { loadMore, bin, ids, asked } = await open(25)
   bin.splice(0, 10)
-  await load(false)
+  await loadMore()
   expect([asked, ids()]).toEqual([[1, 2, 1], bin])
 })
 

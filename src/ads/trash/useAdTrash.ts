@@ -46,7 +46,10 @@ export function useAdTrash(storeId: () => number) {
   /** Restored while a page was on its way, which may still show them. */
   let restored = new Set<number>()
 
-  async function load(fromStart = true): Promise<void> {
+  const load = () => loadPage(true)
+  const loadMore = () => loadPage(false)
+
+  async function loadPage(fromStart: boolean): Promise<void> {
     const isCurrent = begin()
     isLoading.value = true
     if (fromStart) hasFailed.value = false
@@ -72,7 +75,7 @@ export function useAdTrash(storeId: () => number) {
       hasFailed.value = false
       // After a few were restored, most of this page had been seen before: one press is to bring more than that.
       const grown = ads.value.length - shown
-      if (!fromStart && grown > 0 && grown < PAGE_SIZE / 2 && hasMore.value) return await load(false)
+      if (!fromStart && grown > 0 && grown < PAGE_SIZE / 2 && hasMore.value) return await loadMore()
     } catch {
       if (!isCurrent()) return
       hasFailed.value = true
@@ -99,5 +102,5 @@ export function useAdTrash(storeId: () => number) {
     if (!ads.value.length && total.value > 0) await load()
   }
 
-  return { ads, hasMore, isLoading, hasFailed, restoringId, load, restore }
+  return { ads, hasMore, isLoading, hasFailed, restoringId, load, loadMore, restore }
 }
