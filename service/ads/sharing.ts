@@ -66,25 +66,21 @@ async function itemsOf(world: World, ad: Ad): Promise<ShareItems> {
 interface SharedTemplate {
   kind: string
   id: string
-  title: string
+  /** The app makes up the names of layouts. */
+  name?: Template['name']
 }
 
-function findTemplate(key: string, locale: LocaleCode): SharedTemplate | undefined {
-  const [kind = '', id = ''] = key.split('--')
-  if (kind === 'layout') {
-    // Their names are made by the app.
-    return layouts.some(({ number }) => String(number) === id) ? { kind, id, title: '' } : undefined
-  }
-  const styles: Readonly<Record<string, readonly Template[]>> = { image: imageStyles, menu: menuStyles }
-  const numbered: Readonly<Record<string, readonly (Template & { number: number })[]>> = {
-    video: videos,
-    canvas: canvases,
-  }
-  const template =
-    styles[kind]?.find((style) => style.id === id) ??
-    numbered[kind]?.find(({ number }) => String(number) === id)
-  return template && { kind, id: template.id, title: template.name[locale] }
-}
+const entry = (kind: string, key: string | number, { id, name }: Omit<SharedTemplate, 'kind'>) =>
+  [`${kind}--${key}`, { kind, id, name }] as const
+
+/** By the keys that they have in the app. */
+const TEMPLATES = new Map<string, SharedTemplate>([
+  ...imageStyles.map((style) => entry('image', style.id, style)),
+  ...menuStyles.map((style) => entry('menu', style.id, style)),
+  ...videos.map((video) => entry('video', video.number, video)),
+  ...canvases.map((canvas) => entry('canvas', canvas.number, canvas)),
+  ...layouts.map(({ number }) => entry('layout', number, { id: String(number) })),
+])
 
 export function sharingRoutes(api: Hono<ServiceEnv>): void {
   api.get('/ads/:id{[0-9]+}/share-items', async (c) => done(c, await itemsOf(c.get('world'), sharedAd(c))))
@@ -114,14 +110,14 @@ export function sharingRoutes(api: Hono<ServiceEnv>): void {
     const world = c.get('world')
     const locale = langOf(c)
     const key = c.req.param('key')
-    const template = findTemplate(key, locale)
+    const template = TEMPLATES.get(key)
     if (!template) return refuse(404, 'notFound', { reason: 'template_unavailable' })
     const shape = c.req.query('orientation') === 'horizontal' ? 'horizontal' : 'vertical'
     const url = sampleUrl(template.kind, template.id, shape, { locale, currency: 'HKD' })
     const of = url.slice(MEDIA.length)
     const link = `${new URL(c.req.url).origin}/templates/${key}`
     if (!templateMedium(of)) return done(c, { link, poster: null, reason: 'no_cover' } satisfies SharePoster)
-    const { title } = template
+    const title = template.name?.[locale] ?? ''
     const file = rendered(world, { kind: 'sharePoster', of, title, line: MADE_WITH[locale] })
     return done(c, { link, poster: { ...file, ...SHARE_POSTER } } satisfies SharePoster)
   })
