@@ -8,6 +8,8 @@ declare module 'vue-router' {
     public?: boolean
     /** Shows the tab bar with this tab lit. */
     tab?: 'home' | 'templates' | 'devices' | 'profile'
+    /** Stands for one record: another one, or another merchant, starts from a clean page. */
+    ofRecord?: boolean
   }
 }
 
@@ -15,6 +17,8 @@ type Page = () => Promise<object>
 
 const notHere: Page = () => import('./NotHerePage.vue')
 const productEditor: Page = () => import('@/merchant/products/editor/ProductEditorPage.vue')
+
+const ofRecord = { ofRecord: true }
 
 const pages: RouteRecordRaw[] = [
   page('/login', 'login', () => import('@/account/sign-in/LoginPage.vue'), { public: true }),
@@ -52,29 +56,38 @@ const pages: RouteRecordRaw[] = [
   page('/devices/:id/update', 'deviceUpdate', notHere),
   page('/devices/security', 'deviceSecurityList', notHere),
   page('/devices/:id/security', 'deviceSecurity', notHere),
-  page('/devices/:id', 'deviceDetail', () => import('@/devices/detail/DeviceDetailPage.vue')),
+  page('/devices/:id', 'deviceDetail', () => import('@/devices/detail/DeviceDetailPage.vue'), ofRecord),
   page(
     '/devices/:id/tasks/:scheduleId',
     'deviceTask',
     () => import('@/task-operations/detail/TaskDetailPage.vue'),
+    ofRecord,
   ),
   page(
     '/devices/:id/tasks/:scheduleId/media',
     'deviceTaskMedia',
     () => import('@/tasks/edit-media/TaskMediaPage.vue'),
+    ofRecord,
   ),
   page(
     '/devices/:id/changes/:operationId',
     'deviceTaskChange',
     () => import('@/task-operations/changes/TaskChangePage.vue'),
+    ofRecord,
   ),
-  page('/devices/:id/new-task', 'deviceNewTask', () => import('@/tasks/new-task/NewTaskPage.vue')),
+  page('/devices/:id/new-task', 'deviceNewTask', () => import('@/tasks/new-task/NewTaskPage.vue'), ofRecord),
   page(
     '/publish-reviews/:id',
     'publishReview',
     () => import('@/task-operations/reviews/PublishReviewPage.vue'),
+    ofRecord,
   ),
-  page('/stores/:id/manage', 'storeManage', () => import('@/merchant/store-page/StoreManagePage.vue')),
+  page(
+    '/stores/:id/manage',
+    'storeManage',
+    () => import('@/merchant/store-page/StoreManagePage.vue'),
+    ofRecord,
+  ),
   page('/products', 'products', () => import('@/merchant/products/catalog/ProductListPage.vue'), {
     tab: 'profile',
   }),
@@ -86,9 +99,9 @@ const pages: RouteRecordRaw[] = [
   page('/create/template', 'creationTemplate', notHere),
   page('/create/canvas', 'creationCanvas', notHere),
   page('/ad/trash', 'adTrash', () => import('@/ads/trash/AdTrashPage.vue')),
-  page('/ad/:id', 'adDetail', () => import('@/ads/detail/AdDetailPage.vue')),
-  page('/ad/:id/versions', 'adVersions', () => import('@/ads/versions/AdVersionsPage.vue')),
-  page('/ad/:id/info', 'adInfo', () => import('@/ads/info/AdInfoPage.vue')),
+  page('/ad/:id', 'adDetail', () => import('@/ads/detail/AdDetailPage.vue'), ofRecord),
+  page('/ad/:id/versions', 'adVersions', () => import('@/ads/versions/AdVersionsPage.vue'), ofRecord),
+  page('/ad/:id/info', 'adInfo', () => import('@/ads/info/AdInfoPage.vue'), ofRecord),
 ]
 
 /** Opens its document outside the page and never shows one of its own. */

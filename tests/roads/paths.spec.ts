@@ -113,3 +113,12 @@ test.describe('with the largest letters on the smallest phone', () => {
     await expect(terms).toBeHidden()
   })
 })
+
+test('a long step back leads from one ad to the other', async ({ page, shop }) => {
+  await shop.signedIn('/ad/101')
+  await page.getByRole('button', { name: 'View versions' }).click()
+  await page.getByRole('button', { name: 'View details' }).last().click()
+  await expect(page.getByText('Version 1 of 3')).toBeVisible()
+  await page.evaluate(() => history.go(-2))
+  await expect(page.getByText('Version 3 of 3')).toBeVisible()
+})

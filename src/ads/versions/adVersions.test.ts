@@ -31,7 +31,7 @@ async function open(adId: number, ...answers: AdVersions[]) {
     page
       .findAll('li')
       .map((card) => [...card.findAll('h2, .badge, button')].map((part) => part.text()).join(', '))
-  return { page, cards, router }
+  return { page, cards }
 }
 
 it('offers every earlier version that this release can copy', async () => {
@@ -53,14 +53,6 @@ it('says so when there is nothing earlier', async () => {
   const { page, cards } = await open(9, { list: [version(9, 1)] })
   expect(cards()).toEqual(['Version 1, Latest, Viewing, View details'])
   expect(page.text()).toContain('No earlier versions yet')
-})
-
-it('starts anew for another ad to which the browser steps at once', async () => {
-  const list = [version(9, 2), version(8, 1)]
-  const { cards, router } = await open(9, { list }, { list })
-  await router.push('/ad/8/versions')
-  await flushPromises()
-  expect(cards()[1]).toContain('Version 1, Viewing')
 })
 
 const useEarlier = (page: VueWrapper) =>

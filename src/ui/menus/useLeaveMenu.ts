@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { onBeforeRouteLeave, useRouter, type RouteLocationNormalized } from 'vue-router'
+import { onBeforeRouteLeave, onBeforeRouteUpdate, useRouter, type RouteLocationNormalized } from 'vue-router'
 import { previousEntry } from '@/core/navigation/previousEntry'
 import type { SourceBack } from '@/core/navigation/sourceBack'
 import { provideSheetNavigation, useMustLeave } from '@/ui/sheets/sheetNavigation'
@@ -43,13 +43,16 @@ export function useLeaveMenu({ source, isBusy, hasChanges, isKeptFor = () => fal
 
   // Its own guard comes first, and closes the sheets.
   provideSheetNavigation()
-  onBeforeRouteLeave((to) => {
+  function mayLeaveFor(to: RouteLocationNormalized): boolean {
     if (mustLeave(to)) return true
     if (isBusy()) return false
     if (!hasChanges() || isKeptFor(to)) return true
     ask(to)
     return false
-  })
+  }
+  onBeforeRouteLeave(mayLeaveFor)
+  // Another record's page of the same kind.
+  onBeforeRouteUpdate((to, from) => to.path === from.path || mayLeaveFor(to))
 
   return { isAsking, back, leave }
 }
