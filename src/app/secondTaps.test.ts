@@ -21,6 +21,16 @@ beforeEach(() => {
 
 let now = 0
 
+function tap(id: string, x = 0): void {
+  const element = document.getElementById(id)
+  for (const part of ['pointerdown', 'click']) {
+    const event = new PointerEvent(part, { bubbles: true, cancelable: true, detail: 1, clientX: x })
+    Object.defineProperty(event, 'timeStamp', { value: now })
+    element?.dispatchEvent(event)
+  }
+  underFinger = element?.isConnected ? element : null
+}
+
 type Taps = [id: string, after: number, x?: number][]
 test.each<[string, Taps, string[]]>([
   [
@@ -91,14 +101,17 @@ test.each<[string, Taps, string[]]>([
 ])('a second tap %s', (_, taps, heard) => {
   now += 5000
   for (const [id, after, x = 0] of taps) {
-    const element = document.getElementById(id)
     now += after
-    for (const part of ['pointerdown', 'click']) {
-      const event = new PointerEvent(part, { bubbles: true, cancelable: true, detail: 1, clientX: x })
-      Object.defineProperty(event, 'timeStamp', { value: now })
-      element?.dispatchEvent(event)
-    }
-    underFinger = element?.isConnected ? element : null
+    tap(id, x)
   }
   expect(pressed.mock.calls.map(([id]) => id)).toEqual(heard)
+})
+
+test('a tap after something was typed counts on whatever has come up', () => {
+  now += 5000
+  tap('leave')
+  document.body.dispatchEvent(new InputEvent('input', { bubbles: true }))
+  now += 90
+  tap('key')
+  expect(pressed.mock.calls).toEqual([['leave'], ['key']])
 })

@@ -38,11 +38,17 @@ export function ignoreSecondTaps(): void {
     else if (event.type === 'click') last = tapOf(event)
   }
 
+  /** Whoever has typed in between means the next tap. Switches tell of input too, but of nothing typed. */
+  function onInput(event: Event): void {
+    if (event instanceof InputEvent) last = null
+  }
+
   window.addEventListener('pointerdown', onPress, { capture: true })
   for (const touch of ['touchstart', 'touchend'] as const)
     window.addEventListener(touch, onTouch, { capture: true, passive: true })
   for (const mouse of ['mousedown', 'click'] as const)
     window.addEventListener(mouse, onMouse, { capture: true })
+  window.addEventListener('input', onInput, { capture: true })
 }
 
 function isSecond(press: PointerEvent, last: Tap): boolean {
