@@ -25,6 +25,16 @@ const typeTokens = {
   }),
 }
 
+/** A room imports only rooms that stand before it. */
+const rooms = `
+  core ui consents app-update generation billing sharing notices
+  stores products templates support characters
+  playback devices device-setup ads creation tasks
+  account settings home profile app
+`
+  .trim()
+  .split(/\s+/)
+
 export default defineConfig(
   { ignores: ['dist', 'dist-trial', '.service', 'test-results', 'node_modules'] },
   typescript.configs.strict,
@@ -45,35 +55,11 @@ export default defineConfig(
         'error',
         {
           zones: [
-            {
-              target: './src/core',
-              from: './src',
-              except: ['./core', './settings.ts'],
-              message: 'core stands below everything: let app/ hand it a function at start.',
-            },
-            {
-              target: './src/ui',
-              from: './src',
-              except: ['./ui', './core', './settings.ts'],
-              message: 'The kit knows core and itself.',
-            },
-            {
-              target: './src/!(app|core|ui)/**',
-              from: './src/app',
-              message: 'app/ puts the subsystems together; they do not know it.',
-            },
-            {
-              target: ['./src/templates/catalog', './src/templates/views'],
-              from: './src',
-              except: ['./core', './ui', './settings.ts', './templates/catalog', './templates/views'],
-              message: 'Creation, profile and home build on the templates; these know core and the kit only.',
-            },
-            {
-              target: './src/sharing',
-              from: './src',
-              except: ['./core', './ui', './settings.ts', './sharing'],
-              message: 'Whoever has something to share opens the sheet; sharing knows none of them.',
-            },
+            ...rooms.slice(0, -1).map((room, place) => ({
+              target: `./src/${room}`,
+              from: rooms.slice(place + 1).map((later) => `./src/${later}`),
+              message: `${room} stands below: what both need moves down, or app/ hands it a function at start.`,
+            })),
             {
               target: './src',
               from: ['./service', './phone'],

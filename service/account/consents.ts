@@ -1,5 +1,5 @@
 import type { Hono } from 'hono'
-import type { AIConsentStatus } from '@/core/aiConsent/status'
+import type { AIConsentStatus } from '@/consents/ai/status'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { Fields, readBody } from '../core/body'
 import { mine } from '../core/owner'

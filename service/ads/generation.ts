@@ -1,5 +1,5 @@
 import type { Hono } from 'hono'
-import type { GenerationTask } from '@/core/api/generations'
+import type { GenerationTask } from '@/generation/api'
 import { BILLING_BLOCK_REASONS, type BillingBlockReason } from '../../src/core/http/errors'
 import { aiConsentOf } from '../account/consents'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'

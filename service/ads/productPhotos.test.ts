@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Product } from '@/core/api/productRecord'
+import type { Product } from '@/products/productRecord'
 import { startService } from '../testCalls'
 
 it('puts a finished photo into its product, unless that is full by then', async () => {

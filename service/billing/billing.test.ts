@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { BillingPromo } from '@/profile/billing/records'
+import type { BillingPromo } from '@/billing/records'
 import { startService } from '../testCalls'
 
 it('offers the plans when told to, until the merchant waves them away', async () => {

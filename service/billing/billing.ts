@@ -1,5 +1,5 @@
 import type { Hono } from 'hono'
-import type { BillingPromo, BillingSummary, PointsPrices } from '@/profile/billing/records'
+import type { BillingPromo, BillingSummary, PointsPrices } from '@/billing/records'
 import { done, type Call, type ServiceEnv } from '../core/answers'
 import { mine } from '../core/owner'
 import { isoTime } from '../core/time'

@@ -1,5 +1,5 @@
 import type { Hono } from 'hono'
-import type { TaskHistory } from '@/tasks/api'
+import type { TaskHistory } from '@/playback/api'
 import { done, type ServiceEnv } from '../core/answers'
 import { DAY } from '../core/time'
 import { now, type World } from '../core/world'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
-import type { TaskHistory } from '@/tasks/api'
-import type { TaskDetail } from '@/tasks/schedule/taskDetail'
+import type { TaskHistory } from '@/playback/api'
+import type { TaskDetail } from '@/playback/schedule/taskDetail'
 import { startService } from '../testCalls'
 
 let phone: ReturnType<typeof startService>

@@ -1,5 +1,5 @@
 import type { Hono } from 'hono'
-import type { ChangedTask, TaskChange } from '@/task-operations/changes/taskChange'
+import type { ChangedTask, TaskChange } from '@/tasks/changes/taskChange'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { mine } from '../core/owner'

@@ -1,4 +1,4 @@
-import type { PublishedChange } from '@/core/api/publishing'
+import type { PublishedChange } from '@/tasks/publishing'
 import { answer, done, messageIn, refuse, type Call } from '../core/answers'
 import { mine } from '../core/owner'
 import { SECOND } from '../core/time'

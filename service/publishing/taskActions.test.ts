@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import type { TaskDetail } from '@/tasks/schedule/taskDetail'
+import type { TaskDetail } from '@/playback/schedule/taskDetail'
 import { startService } from '../testCalls'
 
 let phone: ReturnType<typeof startService>

@@ -1,6 +1,6 @@
 import type { Hono } from 'hono'
-import type { TaskItem } from '@/tasks/delivery/taskItem'
-import type { TaskDetail } from '@/tasks/schedule/taskDetail'
+import type { TaskItem } from '@/playback/delivery/taskItem'
+import type { TaskDetail } from '@/playback/schedule/taskDetail'
 import { done, type Call, type ServiceEnv } from '../core/answers'
 import { own } from '../core/owner'
 import { isoTime } from '../core/time'

@@ -1,4 +1,4 @@
-import type { ReviewEvent, ReviewTiming } from '@/task-operations/reviews/publishReview'
+import type { ReviewEvent, ReviewTiming } from '@/playback/reviews/publishReview'
 import type { HeldChange } from '../publishing/records'
 
 /** A change that waits until its content has been looked at. Its state is what happened to it last. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { PublishReview, PublishReviewList } from '@/task-operations/reviews/publishReview'
+import type { PublishReview, PublishReviewList } from '@/playback/reviews/publishReview'
 import { startService } from '../testCalls'
 
 it('lists the reviews of a display as those that go on and those that are over', async () => {

@@ -1,8 +1,5 @@
 import type { Hono } from 'hono'
-import type {
-  PublishReview as ListedReview,
-  PublishReviewList,
-} from '@/task-operations/reviews/publishReview'
+import type { PublishReview as ListedReview, PublishReviewList } from '@/playback/reviews/publishReview'
 import { keptAds } from '../ads/kept'
 import { adOf } from '../ads/work'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'

@@ -1,4 +1,4 @@
-import type { ProductMediaItem } from '@/core/api/productRecord'
+import type { ProductMediaItem } from '@/products/productRecord'
 import { MEDIA } from '../core/answers'
 import type { State } from '../core/state'
 import { HOUR } from '../core/time'

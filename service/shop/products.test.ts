@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { PagedList } from '@/core/http/client'
-import type { ProductCategory } from '@/core/api/productCategories'
-import type { Product } from '@/core/api/productRecord'
+import type { ProductCategory } from '@/products/productCategories'
+import type { Product } from '@/products/productRecord'
 import { startService } from '../testCalls'
 
 const ROAD = '/stores/11'

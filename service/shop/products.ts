@@ -1,5 +1,5 @@
 import type { Hono } from 'hono'
-import type { Product as ListedProduct, ProductMediaItem, ProductPayload } from '@/core/api/productRecord'
+import type { Product as ListedProduct, ProductMediaItem, ProductPayload } from '@/products/productRecord'
 import { done, donePage, refuse, without, type Call, type ServiceEnv } from '../core/answers'
 import { type Fields, readBody } from '../core/body'
 import { mine, own } from '../core/owner'

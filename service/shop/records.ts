@@ -1,5 +1,5 @@
-import type { ProductCategory as ListedCategory } from '@/core/api/productCategories'
-import type { Product as ListedProduct } from '@/core/api/productRecord'
+import type { ProductCategory as ListedCategory } from '@/products/productCategories'
+import type { Product as ListedProduct } from '@/products/productRecord'
 
 export interface Store {
   id: number

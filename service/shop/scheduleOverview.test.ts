@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { ScheduleOverview } from '@/tasks/schedule-overview/scheduleOverview'
+import type { ScheduleOverview } from '@/playback/schedule-overview/scheduleOverview'
 import { startService } from '../testCalls'
 
 it('tells for each display what stands for it and how much is pending', async () => {

@@ -3,7 +3,7 @@ import type {
   OverviewDevice,
   OverviewRepresentative,
   ScheduleOverview,
-} from '@/tasks/schedule-overview/scheduleOverview'
+} from '@/playback/schedule-overview/scheduleOverview'
 import { done, type ServiceEnv } from '../core/answers'
 import { mine } from '../core/owner'
 import { isoTime } from '../core/time'

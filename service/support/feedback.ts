@@ -1,5 +1,5 @@
 import type { Hono } from 'hono'
-import type { FeedbackCategory, FeedbackSubmission, FeedbackTicket, ReportReason } from '@/core/api/feedback'
+import type { FeedbackCategory, FeedbackSubmission, FeedbackTicket, ReportReason } from '@/support/api'
 import { done, messageIn, type Call, type ServiceEnv } from '../core/answers'
 import { readBody, type Fields } from '../core/body'
 import { mine, own } from '../core/owner'

@@ -1,4 +1,4 @@
-import type { FeedbackSubmission } from '@/core/api/feedback'
+import type { FeedbackSubmission } from '@/support/api'
 
 export interface Feedback {
   id: number

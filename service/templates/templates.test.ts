@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { BillingSummary } from '@/profile/billing/records'
+import type { BillingSummary } from '@/billing/records'
 import type { StyleTemplate } from '@/templates/catalog/rows'
 import { startService } from '../testCalls'
 

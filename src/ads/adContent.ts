@@ -1,16 +1,6 @@
 import { parseContentData, type Ad } from '@/core/api/adRecord'
+import type { MediaItem } from '@/core/media/mediaItem'
 import { asRecord, asTexts } from '@/core/records'
-
-/** One medium to show. Readers of a work know its kind and address alone. */
-export interface MediaItem {
-  type: 'image' | 'video'
-  url: string
-  /** Pixels. */
-  width?: number
-  height?: number
-  /** Seconds, of a video. */
-  duration?: number
-}
 
 type Content = Pick<Ad, 'contentData'>
 

@@ -1,7 +1,7 @@
 import type { Ad } from '@/core/api/adRecord'
 import { isRecord } from '@/core/records'
-import type { Delivery } from '@/tasks/delivery/delivery'
-import type { Schedule } from '@/tasks/schedule/schedule'
+import type { Delivery } from '@/playback/delivery/delivery'
+import type { Schedule } from '@/playback/schedule/schedule'
 
 /** Where a work plays, as the service sums it up. */
 export interface AdPlayback {

@@ -1,5 +1,6 @@
 import type { Ad } from '@/core/api/adRecord'
-import type { DeliveryBadge, Translate } from '@/tasks/delivery/deliveryTexts'
+import type { Translate } from '@/core/messages/catalog'
+import type { DeliveryBadge } from '@/playback/delivery/deliveryTexts'
 
 type Badge = readonly [text: string, tone: DeliveryBadge['tone']]
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { t } from '@/core/messages/catalog'
-import type { Delivery } from '@/tasks/delivery/delivery'
+import type { Delivery } from '@/playback/delivery/delivery'
 import type { AdPlayback } from './adPlayback'
 import { workStatusLabel } from './playbackStatus'
 

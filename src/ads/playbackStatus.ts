@@ -1,9 +1,5 @@
-import {
-  deliveryBadge,
-  endReasonText,
-  type DeliveryBadge,
-  type Translate,
-} from '@/tasks/delivery/deliveryTexts'
+import type { Translate } from '@/core/messages/catalog'
+import { deliveryBadge, endReasonText, type DeliveryBadge } from '@/playback/delivery/deliveryTexts'
 import type { AdPlayback, AdPlaybackTask } from './adPlayback'
 
 const ENDED = new Map([

@@ -6,7 +6,7 @@ import { guard } from './guard'
 import { routes } from './routes'
 
 const openLegalDoc = vi.hoisted(() => vi.fn())
-vi.mock('./legal/openLegalDoc', () => ({ openLegalDoc }))
+vi.mock('@/consents/legal/openLegalDoc', () => ({ openLegalDoc }))
 
 // Pages are fetched when they are entered; the addresses are what counts here.
 const bare = routes.map((route) =>

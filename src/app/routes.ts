@@ -1,6 +1,6 @@
 import type { RouteLocation, RouteLocationRaw, RouteRecordRaw } from 'vue-router'
 import { contextQuery } from '@/core/navigation/contextQuery'
-import { openLegalDoc } from './legal/openLegalDoc'
+import { openLegalDoc } from '@/consents/legal/openLegalDoc'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -16,7 +16,7 @@ declare module 'vue-router' {
 type Page = () => Promise<object>
 
 const notHere: Page = () => import('./NotHerePage.vue')
-const productEditor: Page = () => import('@/merchant/products/editor/ProductEditorPage.vue')
+const productEditor: Page = () => import('@/products/editor/ProductEditorPage.vue')
 
 const ofRecord = { ofRecord: true }
 
@@ -60,7 +60,7 @@ const pages: RouteRecordRaw[] = [
   page(
     '/devices/:id/tasks/:scheduleId',
     'deviceTask',
-    () => import('@/task-operations/detail/TaskDetailPage.vue'),
+    () => import('@/tasks/detail/TaskDetailPage.vue'),
     ofRecord,
   ),
   page(
@@ -72,23 +72,23 @@ const pages: RouteRecordRaw[] = [
   page(
     '/devices/:id/changes/:operationId',
     'deviceTaskChange',
-    () => import('@/task-operations/changes/TaskChangePage.vue'),
+    () => import('@/tasks/changes/TaskChangePage.vue'),
     ofRecord,
   ),
   page('/devices/:id/new-task', 'deviceNewTask', () => import('@/tasks/new-task/NewTaskPage.vue'), ofRecord),
   page(
     '/publish-reviews/:id',
     'publishReview',
-    () => import('@/task-operations/reviews/PublishReviewPage.vue'),
+    () => import('@/tasks/reviews/PublishReviewPage.vue'),
     ofRecord,
   ),
   page(
     '/stores/:id/manage',
     'storeManage',
-    () => import('@/merchant/store-page/StoreManagePage.vue'),
+    () => import('@/devices/store-page/StoreManagePage.vue'),
     ofRecord,
   ),
-  page('/products', 'products', () => import('@/merchant/products/catalog/ProductListPage.vue'), {
+  page('/products', 'products', () => import('@/products/catalog/ProductListPage.vue'), {
     tab: 'profile',
   }),
   page('/product/create', 'productCreate', productEditor),

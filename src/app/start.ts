@@ -21,7 +21,7 @@ import './style/index.css'
 
 // These explain why the service refuses something. Where their code does not come, nobody else would say a word.
 const tellOffline = () => void showToast(t('common.networkError'))
-const aiConsentGate = () => import('@/ui/aiConsent/gate').catch(tellOffline)
+const aiConsentGate = () => import('@/consents/ai/gate').catch(tellOffline)
 const planRefusal = () => import('./planRefusal/showBillingBlock').catch(tellOffline)
 
 /** Runs once, when the app's code has loaded. */
@@ -71,6 +71,6 @@ export async function startApp(): Promise<void> {
   captureSiteLinks()
   void refreshMediaHosts()
   if (getPlatform() === 'android') {
-    void import('@/core/update/checks').then(({ startUpdateChecks }) => startUpdateChecks())
+    void import('@/app-update/checks').then(({ startUpdateChecks }) => startUpdateChecks())
   }
 }

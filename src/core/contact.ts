@@ -1,4 +1,4 @@
-import { settings } from '@/settings'
+import { settings } from './settings'
 
 /** Who runs the app, and the mailboxes that its texts name. */
 export const OPERATOR_NAME = settings.operatorName

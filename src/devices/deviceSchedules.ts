@@ -1,4 +1,4 @@
-import type { Schedule } from '@/tasks/schedule/schedule'
+import type { Schedule } from '@/playback/schedule/schedule'
 
 /** What is known of a display's tasks. */
 export interface DeviceScheduleState {

@@ -5,8 +5,8 @@ import { path } from '@/core/http/path'
 import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
 import { deviceTasksRoute } from '@/devices/deviceTasksRoute'
-import { isPendingOrActive, isScheduleExhausted } from '@/tasks/schedule/playing'
-import { readSchedules, readTime } from '@/tasks/schedule/schedule'
+import { isPendingOrActive, isScheduleExhausted } from '@/playback/schedule/playing'
+import { readSchedules, readTime } from '@/playback/schedule/schedule'
 import { readAd } from '../readAd'
 
 /** A task or a review that needs an ad, and the way to it. */

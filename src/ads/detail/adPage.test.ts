@@ -5,7 +5,7 @@ import type { Ad } from '@/core/api/adRecord'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
-import { useGenTasksStore } from '@/core/stores/genTasks'
+import { useGenTasksStore } from '@/generation/genTasks'
 import { signInAs } from '@/core/stores/signInAs'
 // The page fetches it with the first press, which takes its time on a busy machine.
 import '@/ui/UiImageViewer.vue'

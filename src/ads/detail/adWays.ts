@@ -1,4 +1,4 @@
-import { canOpenInCanvas } from '@/canvas/canOpenInCanvas'
+import { canOpenInCanvas } from '../canvas/canOpenInCanvas'
 import type { Ad } from '@/core/api/adRecord'
 import { currentCreation, isCurrentRecord } from '../adContent'
 import { adPlayback } from '../adPlayback'

@@ -1,9 +1,9 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
-import { getActiveGeneration } from '@/core/api/generations'
+import { getActiveGeneration } from '@/generation/api'
 import { latestWins } from '@/core/async/latestWins'
 import { phoneStorage } from '@/core/storage/phoneStorage'
-import { useGenTasksStore } from '@/core/stores/genTasks'
+import { useGenTasksStore } from '@/generation/genTasks'
 
 /** What the page of a work tells about its generation. */
 export interface ShownGeneration {

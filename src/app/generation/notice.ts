@@ -1,5 +1,5 @@
-import { classifyAiError } from '@/core/ai/aiErrors'
-import type { GenTask } from '@/core/generation/genTask'
+import { classifyAiError } from '@/generation/aiErrors'
+import type { GenTask } from '@/generation/genTask'
 import { t } from '@/core/messages/catalog'
 
 export type Outcome = GenTask & { notifyAt: number }

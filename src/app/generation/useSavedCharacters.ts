@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
-import { finishCharacterJob } from '@/core/generation/finishCharacterJob'
-import { useGenTasksStore } from '@/core/stores/genTasks'
+import { finishCharacterJob } from '@/generation/finishCharacterJob'
+import { useGenTasksStore } from '@/generation/genTasks'
 import { useUserStore } from '@/core/stores/user'
 
 /**

@@ -1,13 +1,10 @@
 import { expect, it, vi } from 'vitest'
 import { phoneTimeZone } from '@/core/format/time'
 import { apiClient } from '@/core/http/client'
-import { connectClient } from '@/core/http/links'
 import { exchange } from '@/core/http/transport'
 import { keepChosenTimeZone } from '@/core/stores/chosenTimeZone'
 import { signInAs } from '@/core/stores/signInAs'
 import { updateDefaultCharacter, type Character } from './characters'
-import { generateAdFromTemplate } from './generations'
-import { planDeviceTask, publishAd } from './publishing'
 import { uploadAudio, uploadImage } from './upload'
 
 vi.mock('@/core/http/transport')
@@ -16,32 +13,6 @@ function sent() {
   vi.mocked(exchange).mockResolvedValue({ code: 0 })
   return () => vi.mocked(exchange).mock.lastCall?.[0]
 }
-
-it.each([
-  ['nothing', undefined, { overridePrompt: '' }],
-  ['a text', 'warm light', { overridePrompt: 'warm light' }],
-  ['a body', { requestId: 'a' }, { requestId: 'a' }],
-])('a template generation sends %s in the shape that the service reads', async (_, request, body) => {
-  connectClient({ requireAIConsent: () => Promise.resolve() })
-  const last = sent()
-  await generateAdFromTemplate(7, request)
-  expect(last()?.body).toEqual(body)
-})
-
-it('only what changes a display may be held for review', async () => {
-  const last = sent()
-  await publishAd(7, { requestId: 'a' })
-  expect(last()?.body).toEqual({ requestId: 'a', reviewAware: true })
-  await planDeviceTask(7, { requestId: 'a' })
-  expect(last()?.body).toEqual({ requestId: 'a' })
-})
-
-it('has a start time read by the phone’s own clock, whatever zone the account is set to', async () => {
-  keepChosenTimeZone('Asia/Tokyo')
-  const last = sent()
-  await planDeviceTask(7, { startTime: '2026-12-24 15:00:00' })
-  expect(last()?.headers).toMatchObject({ 'X-Timezone': phoneTimeZone() })
-})
 
 it('tells the service a time zone only for the merchant who chose it', async () => {
   const last = sent()

@@ -1,4 +1,4 @@
-import { settings } from '@/settings'
+import { settings } from '../settings'
 import { ApiError } from './errors'
 import { fetchWithProgress } from './uploading'
 

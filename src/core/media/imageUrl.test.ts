@@ -3,7 +3,7 @@ import { apiClient } from '@/core/http/client'
 import { optimizedImageUrl, styleDemoUrl, videoSnapshotUrl } from './imageUrl'
 import { isMediaHost, mediaProcessHosts, refreshMediaHosts, setMediaProcessHosts } from './mediaHosts'
 
-vi.mock('@/settings', () => ({
+vi.mock('../settings', () => ({
   settings: { serviceUrl: '', mediaHosts: [], mediaStoreDomain: 'Store.Example', mediaBaseUrl: '' },
 }))
 

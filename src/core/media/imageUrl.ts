@@ -1,4 +1,4 @@
-import { settings } from '@/settings'
+import { settings } from '../settings'
 import { isMediaHost, isSignedUrl } from './mediaHosts'
 
 export const IMAGE_PROCESS_PRESETS = {

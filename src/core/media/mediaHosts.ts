@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { apiClient } from '@/core/http/client'
 import { storedRecord } from '@/core/storage/storedRecord'
-import { settings } from '@/settings'
+import { settings } from '../settings'
 
 export const MAX_MEDIA_PROCESS_HOSTS = 10
 

@@ -44,6 +44,7 @@ export const messageCatalog = createI18n({
 })
 
 export const { t, te } = messageCatalog.global
+export type Translate = typeof t
 
 export function currentLocale(): LocaleCode {
   return messageCatalog.global.locale.value as LocaleCode

@@ -1,9 +1,9 @@
 import { Capacitor } from '@capacitor/core'
 import { expect, test, vi } from 'vitest'
-import { settings } from '@/settings'
+import { settings } from '../settings'
 import { getPlatform, purchasesHidden } from './platform'
 
-vi.mock('@/settings', () => ({ settings: { androidPurchases: 100 } }))
+vi.mock('../settings', () => ({ settings: { androidPurchases: 100 } }))
 
 test.each([
   [false, 'web', 0, 'web', false],

@@ -6,7 +6,7 @@ import { captureSiteLinks, localizeSiteUrl, openExternal } from './siteLinks'
 
 const SITE = 'https://sovella.example'
 
-vi.mock('@/settings', () => ({ settings: { siteOrigins: ['https://sovella.example'] } }))
+vi.mock('../settings', () => ({ settings: { siteOrigins: ['https://sovella.example'] } }))
 vi.mock('./inAppBrowser', () => ({ openInAppBrowser: vi.fn() }))
 vi.mock('./platform', () => ({ isNativePlatform: vi.fn(), purchasesHidden: () => true }))
 

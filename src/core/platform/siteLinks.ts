@@ -1,5 +1,5 @@
 import { currentLocale, type LocaleCode } from '@/core/messages/catalog'
-import { settings } from '@/settings'
+import { settings } from '../settings'
 import { openInAppBrowser } from './inAppBrowser'
 import { isNativePlatform, purchasesHidden } from './platform'
 

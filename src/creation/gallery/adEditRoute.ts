@@ -1,5 +1,5 @@
 import { currentCreation } from '@/ads/adContent'
-import { readCanvasEditorRecord } from '@/canvas/canvasRecord'
+import { readCanvasEditorRecord } from '@/ads/canvas/canvasRecord'
 import type { Ad } from '@/core/api/adRecord'
 import { contextQuery, type ContextQuery } from '@/core/navigation/contextQuery'
 

@@ -4,7 +4,7 @@ import { useI18n } from 'vue-i18n'
 import type { Ad } from '@/core/api/adRecord'
 import { getAdPlayableMedia } from '@/core/api/ads'
 import { errorCode } from '@/core/http/errors'
-import { playableMedia, resolvePlayableMedia } from '@/tasks/works/playableMedia'
+import { playableMedia, resolvePlayableMedia } from '@/playback/works/playableMedia'
 
 interface Picks {
   picked: () => readonly Ad[]

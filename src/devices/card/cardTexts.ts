@@ -1,6 +1,6 @@
 import { formatDateTime, formatRelativeTime, formatTime } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
-import { nextScheduleStart } from '@/tasks/schedule/playing'
+import { nextScheduleStart } from '@/playback/schedule/playing'
 import type { Orientation } from '../deviceKind'
 import { isLastRecord, isSeenPlaying, type Connection, type DisplayState } from './displayState'
 import type { PosterMedium } from './posterMedia'

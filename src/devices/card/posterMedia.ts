@@ -1,6 +1,6 @@
 import type { Ad } from '@/core/api/adRecord'
 import { videoSnapshotUrl } from '@/core/media/imageUrl'
-import { playableMedia } from '@/tasks/works/playableMedia'
+import { playableMedia } from '@/playback/works/playableMedia'
 
 export interface PosterMedium {
   type: 'image' | 'video'

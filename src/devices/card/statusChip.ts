@@ -1,6 +1,6 @@
 import { t } from '@/core/messages/catalog'
-import type { Delivery } from '@/tasks/delivery/delivery'
-import { deliveryStageDescription, deliveryStageText } from '@/tasks/delivery/deliveryTexts'
+import type { Delivery } from '@/playback/delivery/delivery'
+import { deliveryStageDescription, deliveryStageText } from '@/playback/delivery/deliveryTexts'
 import type { DisplayState } from './displayState'
 
 export interface DeviceStatusChip {

@@ -5,8 +5,8 @@ import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { isHttpNotFound } from '@/core/http/errors'
 import { isId } from '@/core/records'
 import { useContextStore } from '@/core/stores/context'
-import { listDeviceSchedules } from '@/tasks/api'
-import type { Schedule } from '@/tasks/schedule/schedule'
+import { listDeviceSchedules } from '@/playback/api'
+import type { Schedule } from '@/playback/schedule/schedule'
 import { getDevice } from '../api'
 
 const PAUSE = 15_000

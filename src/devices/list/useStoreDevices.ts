@@ -3,7 +3,7 @@ import { inGroups } from '@/core/async/inGroups'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
-import { listDeviceSchedules } from '@/tasks/api'
+import { listDeviceSchedules } from '@/playback/api'
 import type { DeviceScheduleState } from '../deviceSchedules'
 
 const PAUSE = 15_000

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Device } from '@/core/api/devices'
-import type { Schedule } from '@/tasks/schedule/schedule'
+import type { Schedule } from '@/playback/schedule/schedule'
 import { readDisplay, type DisplayReading } from '../card/displayState'
 import { formatSpan } from './span'
 import { statusRows } from './statusRows'

@@ -4,8 +4,8 @@ import { latestWins } from '@/core/async/latestWins'
 import { formatRelativeTime } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
-import { listDeviceSchedules } from '@/tasks/api'
-import type { Schedule } from '@/tasks/schedule/schedule'
+import { listDeviceSchedules } from '@/playback/api'
+import type { Schedule } from '@/playback/schedule/schedule'
 import { getDevice } from '../api'
 
 export interface TroubleshootCheck {

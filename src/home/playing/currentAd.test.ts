@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { Schedule } from '@/tasks/schedule/schedule'
+import type { Schedule } from '@/playback/schedule/schedule'
 import { findPlayingSchedule, hasPendingDelivery, readDeviceSummary } from './currentAd'
 
 type Delivery = NonNullable<Schedule['delivery']>

@@ -1,6 +1,6 @@
 import type { AdAsset } from '@/core/api/adRecord'
 import { isRecord } from '@/core/records'
-import { readTime, type Schedule } from '@/tasks/schedule/schedule'
+import { readTime, type Schedule } from '@/playback/schedule/schedule'
 
 /** What the service says about the display that the home page shows. */
 export interface CurrentAdView {

@@ -4,7 +4,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
-import { getDeviceScheduleSummary, listDeviceSchedules } from '@/tasks/api'
+import { getDeviceScheduleSummary, listDeviceSchedules } from '@/playback/api'
 import {
   findPlayingSchedule,
   hasPendingDelivery,

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { AdAsset } from '@/core/api/adRecord'
-import type { Schedule } from '@/tasks/schedule/schedule'
+import type { Schedule } from '@/playback/schedule/schedule'
 import { perspectiveMatrix } from './perspective'
 import { screenSlides } from './screenSlides'
 import { SHOPS } from './shops'

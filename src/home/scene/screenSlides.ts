@@ -1,6 +1,6 @@
 import type { Ad, AdAsset } from '@/core/api/adRecord'
 import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
-import type { Schedule } from '@/tasks/schedule/schedule'
+import type { Schedule } from '@/playback/schedule/schedule'
 import type { PlayingReport } from '../playing/currentAd'
 
 /** One medium of an ad as the screen in the drawn shop shows it. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { BillingSummary } from '../billing/records'
+import type { BillingSummary } from '@/billing/records'
 import {
   membershipBenefits,
   membershipDetail,

@@ -1,6 +1,6 @@
 import { computed, onActivated, onDeactivated, ref, watch } from 'vue'
 import { listAds } from '@/core/api/ads'
-import { listProducts, listStoreProducts } from '@/core/api/products'
+import { listProducts, listStoreProducts } from '@/products/api'
 import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
 import type { PagedList } from '@/core/http/client'

@@ -1,4 +1,4 @@
-import { productMediaList, type Product } from '@/core/api/productRecord'
+import { productMediaList, type Product } from '@/products/productRecord'
 import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
 
 export interface ProductCover {

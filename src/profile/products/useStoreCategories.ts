@@ -1,12 +1,12 @@
 import { ref, watch } from 'vue'
-import type { ProductCategory } from '@/core/api/productCategories'
+import type { ProductCategory } from '@/products/productCategories'
 import { latestWins } from '@/core/async/latestWins'
 import {
   addCategory,
   countProductsByCategory,
   readStoreCategories,
   removeCategory,
-} from '@/merchant/products/categories'
+} from '@/products/categories'
 
 /** The categories of a store and how many products each has. Without a store, or out of sight, nothing is read. */
 export function useStoreCategories(storeId: () => number | null) {

@@ -1,6 +1,6 @@
 import { ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { listAds } from '@/core/api/ads'
-import { listStoreProducts } from '@/core/api/products'
+import { listStoreProducts } from '@/products/api'
 import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
 import { inGroups } from '@/core/async/inGroups'
 import { latestWins } from '@/core/async/latestWins'

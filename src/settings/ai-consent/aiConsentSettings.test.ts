@@ -1,7 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { showToast } from 'vant'
-import { getAIConsent, recordAIConsent } from '@/core/api/consents'
+import { getAIConsent, recordAIConsent } from '@/consents/api'
 import { ApiError } from '@/core/http/errors'
 import { loadTexts, messageCatalog } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
@@ -9,7 +9,7 @@ import { useConfirmSheet } from '@/ui/sheets/confirm'
 import AIConsentSettings from './AIConsentSettings.vue'
 import { consentLabel, consentPosition, consentText } from './consentPosition'
 
-vi.mock('@/core/api/consents')
+vi.mock('@/consents/api')
 vi.mock('@/ui/sheets/confirm')
 vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
 enableAutoUnmount(afterEach)

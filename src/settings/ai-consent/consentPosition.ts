@@ -1,5 +1,5 @@
-import type { AIConsentSnapshot } from '@/core/aiConsent/consent'
-import type { AIConsentState } from '@/core/aiConsent/status'
+import type { AIConsentSnapshot } from '@/consents/ai/consent'
+import type { AIConsentState } from '@/consents/ai/status'
 import { formatDate } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
 

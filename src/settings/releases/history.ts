@@ -1,4 +1,4 @@
-import type { ReleaseNotes } from '@/core/update/release'
+import type { ReleaseNotes } from '@/app-update/release'
 
 interface Release {
   version: string

@@ -2,7 +2,7 @@ import type { Ad } from '@/core/api/adRecord'
 import type { Device } from '@/core/api/devices'
 import { ratioOrientation } from '@/core/media/orientation'
 import { deviceOrientation } from '@/devices/deviceKind'
-import type { Translate } from '../delivery/deliveryTexts'
+import type { Translate } from '@/core/messages/catalog'
 
 /** The service publishes a copy of such a work, which belongs to the display's store. */
 export function isFromOtherStore({ storeId }: Ad, device: Device): boolean {

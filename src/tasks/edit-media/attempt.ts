@@ -2,7 +2,7 @@ import { path } from '@/core/http/path'
 import { isRecord } from '@/core/records'
 import { visitStorage } from '@/core/storage/phoneStorage'
 import { storedRecord } from '@/core/storage/storedRecord'
-import { loadPendingChange, type PendingBody } from '@/task-operations/changes/pendingChange'
+import { loadPendingChange, type PendingBody } from '../changes/pendingChange'
 import type { AttemptRecord } from '../submission/attemptRecord'
 
 interface Task {

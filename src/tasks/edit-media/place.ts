@@ -1,5 +1,5 @@
 import type { LocationQuery } from 'vue-router'
-import { assetPlace, type AssetPlace } from '../works/positions'
+import { assetPlace, type AssetPlace } from '@/playback/works/positions'
 
 /** Where the new work goes in what a task plays. */
 export interface Place {

@@ -3,7 +3,7 @@ import { h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { getAd, getAdPlayableMedia } from '@/core/api/ads'
-import { getInsertPlan, insertIntoSchedule } from '@/core/api/publishing'
+import { getInsertPlan, insertIntoSchedule } from '../publishing'
 import { listStores } from '@/core/api/stores'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
@@ -18,10 +18,10 @@ const { confirm } = vi.hoisted(() => ({ confirm: vi.fn() }))
 vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
 vi.mock('@/ui/sheets/confirm', () => ({ useConfirmSheet: confirm }))
 vi.mock('@/core/api/ads')
-vi.mock('@/core/api/publishing')
+vi.mock('../publishing')
 vi.mock('@/core/api/stores')
 vi.mock('@/devices/api')
-vi.mock('../api')
+vi.mock('@/playback/api')
 
 const answer = <T>(data: T) => Promise.resolve({ code: 0, message: '', data })
 const refuse = (code: number, errorCode?: string) =>

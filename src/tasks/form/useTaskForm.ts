@@ -1,7 +1,7 @@
 import { reactive, type Ref } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
-import { playableMedia } from '../works/playableMedia'
-import { MAX_TASK_ITEMS } from '../works/playlist'
+import { playableMedia } from '@/playback/works/playableMedia'
+import { MAX_TASK_ITEMS } from '@/playback/works/playlist'
 import { pickerTime, taskTiming, type ChosenTimes } from './timing'
 
 export const TASK_NAME_MAX = 100

@@ -5,7 +5,7 @@ import ChangeImpactSheet from './ChangeImpactSheet.vue'
 import type { ImpactView } from './impactView'
 
 const events = vi.hoisted(() => [] as { name: string }[])
-vi.mock('../api', () => ({
+vi.mock('@/playback/api', () => ({
   sendTaskChangeEvents: async (batch: { name: string }[]) => void events.push(...batch),
 }))
 

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Device } from '@/core/api/devices'
 import { t } from '@/core/messages/catalog'
-import { assetPlace } from '../works/positions'
+import { assetPlace } from '@/playback/works/positions'
 import { isModeAllowed, modeOptions } from './conflictModes'
 import { impactDevice } from './impactTexts'
 import type { ImpactView } from './impactView'

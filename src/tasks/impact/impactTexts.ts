@@ -1,49 +1,14 @@
 import { deviceName, type Device } from '@/core/api/devices'
-import { formatDateTime, type TimeValue } from '@/core/format/time'
-import type { Translate } from '../delivery/deliveryTexts'
-import { isOpenEndTime } from '../schedule/schedule'
+import type { Translate } from '@/core/messages/catalog'
+import { joined, type Span } from '@/playback/schedule/spanTexts'
 import type { ImpactDevice } from './impactView'
 import type { InsertPlan, TaskPlan } from './plans'
-
-const DAY = { month: '2-digit', day: '2-digit' } as const
-const MOMENT = { ...DAY, hour: '2-digit', minute: '2-digit' } as const
-
-export const dayText = (time: TimeValue) => formatDateTime(time, DAY)
-export const momentText = (time: TimeValue) => formatDateTime(time, MOMENT)
-export const joined = (...texts: (string | false | undefined)[]) => texts.filter(Boolean).join(' · ')
-
-export function isOpenEnd(time: string | undefined): boolean {
-  return !time || isOpenEndTime(time)
-}
-
-export interface Span {
-  start: string
-  end?: string
-}
 
 /** When a new task plays: queued, it waits for the others to end. */
 export function planSpan(plan: TaskPlan, mode: string): Span {
   return mode === 'queue' && plan.conflicts.length && plan.queueStartAt
     ? { start: plan.queueStartAt, end: plan.queueEndAt }
     : { start: plan.startAt, end: plan.endAt }
-}
-
-export function impactSpanText(translate: Translate, start: string, end?: string): string {
-  return isOpenEnd(end)
-    ? translate('play.ciFrom', { start: momentText(start) })
-    : spanText(translate, start, end)
-}
-
-/** The same within a sentence. */
-export function spanWithinText(translate: Translate, start: string, end?: string): string {
-  return isOpenEnd(end)
-    ? translate('play.ciFromWithin', { start: momentText(start) })
-    : spanText(translate, start, end)
-}
-
-/** With its end, also where that stands for "until stopped". */
-export function spanText(translate: Translate, start: TimeValue, end: TimeValue): string {
-  return translate('play.ciSpan', { start: momentText(start), end: momentText(end) })
 }
 
 const MODE_LABELS = new Map([

@@ -1,13 +1,7 @@
-import type { Translate } from '../delivery/deliveryTexts'
-import type { AssetPlace } from '../works/positions'
-import {
-  conflictModeLabel,
-  insertAssetLabels,
-  isOpenEnd,
-  joined,
-  momentText,
-  spanWithinText,
-} from './impactTexts'
+import type { Translate } from '@/core/messages/catalog'
+import type { AssetPlace } from '@/playback/works/positions'
+import { isOpenEnd, joined, momentText, spanWithinText } from '@/playback/schedule/spanTexts'
+import { conflictModeLabel, insertAssetLabels } from './impactTexts'
 import { versionOf, type ImpactDevice, type ImpactView, type OrderedAd } from './impactView'
 import type { InsertPlan } from './plans'
 import { replaceRunLength } from './replaceRun'

@@ -1,5 +1,5 @@
-import type { Translate } from '../delivery/deliveryTexts'
-import { momentText, spanWithinText } from './impactTexts'
+import type { Translate } from '@/core/messages/catalog'
+import { momentText, spanWithinText } from '@/playback/schedule/spanTexts'
 import type { InsertPlan, PlanConflict, TaskPlan } from './plans'
 
 function conflictsByTask(plans: readonly TaskPlan[]): Map<string, PlanConflict> {

@@ -1,16 +1,15 @@
 import { phoneTimeZone } from '@/core/format/time'
-import type { Translate } from '../delivery/deliveryTexts'
-import { readTime } from '../schedule/schedule'
+import type { Translate } from '@/core/messages/catalog'
+import { readTime } from '@/playback/schedule/schedule'
 import {
-  conflictModeLabel,
   dayText,
   impactSpanText,
   isOpenEnd,
   joined,
   momentText,
-  planSpan,
   spanText,
-} from './impactTexts'
+} from '@/playback/schedule/spanTexts'
+import { conflictModeLabel, planSpan } from './impactTexts'
 import { versionOf, type ImpactChange, type ImpactDevice, type ImpactView } from './impactView'
 import type { ConflictMode, PlanConflict, TaskPlan } from './plans'
 

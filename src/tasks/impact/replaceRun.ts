@@ -1,4 +1,4 @@
-import type { AssetPlace } from '../works/positions'
+import type { AssetPlace } from '@/playback/works/positions'
 import type { InsertPlan } from './plans'
 
 /**

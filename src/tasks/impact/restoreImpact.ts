@@ -1,5 +1,6 @@
-import type { Translate } from '../delivery/deliveryTexts'
-import { conflictModeLabel, impactSpanText, momentText, spanText } from './impactTexts'
+import type { Translate } from '@/core/messages/catalog'
+import { impactSpanText, momentText, spanText } from '@/playback/schedule/spanTexts'
+import { conflictModeLabel } from './impactTexts'
 import type { ImpactChange, ImpactDevice, ImpactView } from './impactView'
 import type { RestoredTask, RestorePlan } from './plans'
 

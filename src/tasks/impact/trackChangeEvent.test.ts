@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { trackChangeEvent } from './trackChangeEvent'
 
 const send = vi.hoisted(() => vi.fn())
-vi.mock('../api', () => ({ sendTaskChangeEvents: send }))
+vi.mock('@/playback/api', () => ({ sendTaskChangeEvents: send }))
 
 beforeEach(() => {
   vi.useFakeTimers()

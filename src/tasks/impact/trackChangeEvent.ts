@@ -1,4 +1,4 @@
-import { sendTaskChangeEvents } from '../api'
+import { sendTaskChangeEvents } from '@/playback/api'
 
 /** What a merchant did on the way to a change. */
 interface ChangeEvent {

@@ -1,7 +1,7 @@
 import { enableAutoUnmount, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { loadTexts, messageCatalog } from '@/core/messages/catalog'
-import { assetPlace } from '../works/positions'
+import { assetPlace } from '@/playback/works/positions'
 import InsertionSlots from './InsertionSlots.vue'
 import type { SlotItem } from './slotItem'
 

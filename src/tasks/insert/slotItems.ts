@@ -1,8 +1,9 @@
 import type { Ad } from '@/core/api/adRecord'
-import type { Translate } from '../delivery/deliveryTexts'
-import { insertAssetLabels, joined } from '../impact/impactTexts'
+import type { Translate } from '@/core/messages/catalog'
+import { joined } from '@/playback/schedule/spanTexts'
+import { insertAssetLabels } from '../impact/impactTexts'
 import type { InsertPlan } from '../impact/plans'
-import { playableMedia } from '../works/playableMedia'
+import { playableMedia } from '@/playback/works/playableMedia'
 import type { SlotItem } from './slotItem'
 
 /** What a task plays now, an entry for each asset. */

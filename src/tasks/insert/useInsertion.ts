@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { useI18n } from 'vue-i18n'
 import type { Ad } from '@/core/api/adRecord'
-import { getInsertPlan } from '@/core/api/publishing'
+import { getInsertPlan } from '../publishing'
 import { latestWins } from '@/core/async/latestWins'
 import { errorCode } from '@/core/http/errors'
 import { newRequestId } from '@/core/requestId'

@@ -1,7 +1,7 @@
 import { isId, isRecord } from '@/core/records'
 import { visitStorage } from '@/core/storage/phoneStorage'
 import { storedRecord } from '@/core/storage/storedRecord'
-import type { PendingChange } from '@/task-operations/changes/pendingChange'
+import type { PendingChange } from '../changes/pendingChange'
 import type { AttemptRecord } from '../submission/attemptRecord'
 
 export function attemptRecord(userId: number | undefined, deviceId: number): AttemptRecord {

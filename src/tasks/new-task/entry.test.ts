@@ -5,7 +5,7 @@ import type { Device } from '@/core/api/devices'
 import { ApiError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { fitHint } from '../display/workNotes'
-import { readWorks } from '../works/readWorks'
+import { readWorks } from '@/playback/works/readWorks'
 import { firstWorkIds, readEntry } from './entry'
 import { readTaskDraft } from './taskDraft'
 

@@ -1,4 +1,4 @@
-import { readTime, type Schedule } from '../schedule/schedule'
+import { readTime, type Schedule } from '@/playback/schedule/schedule'
 
 /** The tasks that can still take works, the earliest first. */
 export function joinableTasks(tasks: readonly Schedule[], now: number): Schedule[] {

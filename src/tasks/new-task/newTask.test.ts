@@ -3,26 +3,26 @@ import { h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { getAd } from '@/core/api/ads'
-import { createDeviceTask, getInsertPlan, insertIntoSchedule, planDeviceTask } from '@/core/api/publishing'
+import { createDeviceTask, getInsertPlan, insertIntoSchedule, planDeviceTask } from '../publishing'
 import { listStores } from '@/core/api/stores'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
 import { getDevice } from '@/devices/api'
-import { getTaskChange, listDeviceSchedules } from '../api'
+import { getTaskChange, listDeviceSchedules } from '@/playback/api'
 import type { InsertPlan, TaskPlan } from '../impact/plans'
-import type { Schedule } from '../schedule/schedule'
-import { assetPlace } from '../works/positions'
+import type { Schedule } from '@/playback/schedule/schedule'
+import { assetPlace } from '@/playback/works/positions'
 import { useNewTask, type NewTask } from './useNewTask'
 import { useUnsettled } from './useUnsettled'
 
 enableAutoUnmount(afterEach)
 vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
 vi.mock('@/core/api/ads')
-vi.mock('@/core/api/publishing')
+vi.mock('../publishing')
 vi.mock('@/core/api/stores')
 vi.mock('@/devices/api')
-vi.mock('../api')
+vi.mock('@/playback/api')
 vi.mock('../impact/trackChangeEvent')
 
 const answer = <T>(data: T) => Promise.resolve({ code: 0, message: '', data })

@@ -1,4 +1,4 @@
-import type { PendingChange } from '@/task-operations/changes/pendingChange'
+import type { PendingChange } from '../changes/pendingChange'
 
 /** The last submission of a page, kept from before it is sent until its outcome is known. */
 export interface AttemptRecord {

@@ -6,14 +6,14 @@ import { latestWins } from '@/core/async/latestWins'
 import { removeCreationFlow } from '@/core/navigation/creationFlow'
 import { previousEntry } from '@/core/navigation/previousEntry'
 import { useUserStore } from '@/core/stores/user'
-import { submissionOutcome, type SubmissionOutcome } from '@/task-operations/changes/outcome'
+import { submissionOutcome, type SubmissionOutcome } from '../changes/outcome'
 import {
   clearPendingChange,
   savePendingChange,
   sendChange,
   type PendingChange,
-} from '@/task-operations/changes/pendingChange'
-import { taskChangeRoute } from '@/task-operations/changes/taskChangeRoute'
+} from '../changes/pendingChange'
+import { taskChangeRoute } from '../changes/taskChangeRoute'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
 import type { AttemptRecord } from './attemptRecord'
 import type { Exit } from './useExit'

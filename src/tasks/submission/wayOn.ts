@@ -1,11 +1,11 @@
 import type { RouteLocationRaw } from 'vue-router'
 import { path } from '@/core/http/path'
 import { deviceTasksRoute } from '@/devices/deviceTasksRoute'
-import type { SubmissionOutcome } from '@/task-operations/changes/outcome'
-import type { PendingChange } from '@/task-operations/changes/pendingChange'
-import { taskChangeRoute } from '@/task-operations/changes/taskChangeRoute'
-import { publishReviewRoute, reviewSubmittedKey } from '@/task-operations/reviews/heldForReview'
-import type { Translate } from '../delivery/deliveryTexts'
+import type { SubmissionOutcome } from '../changes/outcome'
+import type { PendingChange } from '../changes/pendingChange'
+import { taskChangeRoute } from '../changes/taskChangeRoute'
+import { publishReviewRoute, reviewSubmittedKey } from '@/playback/reviews/heldForReview'
+import type { Translate } from '@/core/messages/catalog'
 
 /** Where a submission that reached the service goes on, and what is said on the way; null when nothing was done. */
 export function wayOn(

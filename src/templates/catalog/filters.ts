@@ -2,7 +2,8 @@ import type { LocationQuery } from 'vue-router'
 import { cutText } from '@/core/text/lengths'
 import type { TemplateCatalogItem } from './item'
 import { SCENE_KEY_PATTERN, TEMPLATE_KINDS, type TemplateKind } from './keys'
-import { itemOrientations, ORIENTATIONS, type TemplateOrientation } from './ratios'
+import { ORIENTATIONS, type TemplateOrientation } from './keys'
+import { itemOrientations } from './ratios'
 
 export const KEYWORD_LENGTH = 100
 

@@ -1,4 +1,4 @@
-import type { TemplateOrientation } from './ratios'
+import type { TemplateOrientation } from './keys'
 import type { LayoutTemplate, TemplateCapabilities } from './rows'
 
 export type PerOrientation<T> = Record<TemplateOrientation, T>

@@ -2,7 +2,8 @@ import type { LocaleCode } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
 import type { CanvasItem, LayoutItem, PerOrientation, StyleItem, VideoItem } from './item'
 import { templateItemKey } from './keys'
-import { DEFAULT_RATIOS, offeredOrientations, ORIENTATIONS, templateRatioOrientation } from './ratios'
+import { ORIENTATIONS } from './keys'
+import { DEFAULT_RATIOS, offeredOrientations, templateRatioOrientation } from './ratios'
 import {
   everyName,
   localText,

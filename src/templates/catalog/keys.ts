@@ -16,3 +16,6 @@ export function isTemplateKey(value: unknown): value is string {
     /^((image|menu)--[a-z0-9][a-z0-9_-]{0,49}|(video|layout|canvas)--[1-9]\d{0,9})$/.test(value)
   )
 }
+
+export const ORIENTATIONS = ['vertical', 'horizontal'] as const
+export type TemplateOrientation = (typeof ORIENTATIONS)[number]

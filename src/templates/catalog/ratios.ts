@@ -1,7 +1,5 @@
 import type { TemplateCatalogItem } from './item'
-
-export const ORIENTATIONS = ['vertical', 'horizontal'] as const
-export type TemplateOrientation = (typeof ORIENTATIONS)[number]
+import { ORIENTATIONS, type TemplateOrientation } from './keys'
 
 export const DEFAULT_RATIOS = { vertical: '9:16', horizontal: '16:9' } as const satisfies Record<
   TemplateOrientation,

@@ -1,5 +1,5 @@
 import type { LocaleCode } from '@/core/messages/catalog'
-import type { TemplateOrientation } from './ratios'
+import type { TemplateOrientation } from './keys'
 
 /** What the service lists. A text in four languages stands in four fields, "nameZhHK" and so on. */
 

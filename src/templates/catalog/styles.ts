@@ -4,7 +4,8 @@ import { listStyleTemplates } from './api'
 import type { PerOrientation } from './item'
 import { STYLE_KEY_PATTERN } from './keys'
 import { listCache } from './listCache'
-import { offeredOrientations, type TemplateOrientation } from './ratios'
+import type { TemplateOrientation } from './keys'
+import { offeredOrientations } from './ratios'
 import { localText, type StyleTemplate, type TemplateCapabilities } from './rows'
 
 type StyleType = StyleTemplate['type']

@@ -4,7 +4,7 @@ import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { imageProblemKey, prepareImageFile } from '@/core/media/imageIntake'
 import { useUserStore } from '@/core/stores/user'
-import { characterKey } from '@/merchant/characters/characterHelpers'
+import { characterKey } from '@/characters/characterHelpers'
 
 export type AvatarPicker = ReturnType<typeof useAvatarPicker>
 

@@ -1,6 +1,7 @@
 import { parseContentData, type Ad } from '@/core/api/adRecord'
 import { asRecord } from '@/core/records'
-import { assetMedia, currentCreation, listGeneratedMedia, mediaOf, type MediaItem } from '../../adContent'
+import type { MediaItem } from '@/core/media/mediaItem'
+import { assetMedia, currentCreation, listGeneratedMedia, mediaOf } from '../../adContent'
 
 const hasEntries = (...lists: unknown[]) => lists.some((list) => Array.isArray(list) && list.length > 0)
 

@@ -1,4 +1,4 @@
-import { productMediaList, type Product } from '@/core/api/productRecord'
+import { productMediaList, type Product } from '@/products/productRecord'
 import { formatMoney } from '@/core/format/money'
 import { t } from '@/core/messages/catalog'
 import type { LayoutPreviewProduct } from '@/templates/views/layoutDrawing'

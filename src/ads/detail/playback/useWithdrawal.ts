@@ -3,7 +3,7 @@ import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import type { Ad } from '@/core/api/adRecord'
 import { errorCode, serviceErrorText } from '@/core/http/errors'
-import { cancelDeviceTask } from '@/tasks/api'
+import { cancelDeviceTask } from '@/playback/api'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { hasStartedDirectTask, withdrawableTasks } from './adTasks'
 

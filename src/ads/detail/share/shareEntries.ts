@@ -1,5 +1,5 @@
 import type { Ad } from '@/core/api/adRecord'
-import type { Translate } from '@/tasks/delivery/deliveryTexts'
+import type { Translate } from '@/core/messages/catalog'
 import { canShareTarget } from '@/sharing/paths'
 import type { ShareItem } from '@/sharing/records'
 import type { SharedMedium } from '@/sharing/target'

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { t } from '@/core/messages/catalog'
-import type { PublishReview } from '@/task-operations/reviews/publishReview'
-import type { Schedule } from '@/tasks/schedule/schedule'
+import type { PublishReview } from '@/playback/reviews/publishReview'
+import type { Schedule } from '@/playback/schedule/schedule'
 import { taskGroups, type KnownTasks } from './taskGroups'
 import { mediaSummaryText, taskRowTexts } from './taskRow'
 

@@ -1,7 +1,7 @@
-import type { PublishReview } from '@/task-operations/reviews/publishReview'
-import { taskEndedAt } from '@/tasks/delivery/delivery'
-import { isScheduleStarted } from '@/tasks/schedule/playing'
-import { readTime, type Schedule } from '@/tasks/schedule/schedule'
+import type { PublishReview } from '@/playback/reviews/publishReview'
+import { taskEndedAt } from '@/playback/delivery/delivery'
+import { isScheduleStarted } from '@/playback/schedule/playing'
+import { readTime, type Schedule } from '@/playback/schedule/schedule'
 
 export const TASK_FILTERS = ['all', 'running', 'upcoming', 'history'] as const
 export type TaskFilter = (typeof TASK_FILTERS)[number]

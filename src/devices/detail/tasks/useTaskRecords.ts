@@ -1,9 +1,9 @@
 import { reactive, watch } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
 import { errorCode } from '@/core/http/errors'
-import { listPublishReviews, type PublishReviewList } from '@/task-operations/reviews/publishReview'
-import { listDeviceTaskHistory } from '@/tasks/api'
-import type { Schedule } from '@/tasks/schedule/schedule'
+import { listPublishReviews, type PublishReviewList } from '@/playback/reviews/publishReview'
+import { listDeviceTaskHistory } from '@/playback/api'
+import type { Schedule } from '@/playback/schedule/schedule'
 
 const HISTORY_AGE = 60_000
 const REVIEWS_AGE = 30_000

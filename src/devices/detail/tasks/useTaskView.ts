@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
-import type { Schedule } from '@/tasks/schedule/schedule'
+import type { Schedule } from '@/playback/schedule/schedule'
 import { taskCounts, taskGroups, type TaskFilter, type TaskGroupId, type TaskViewItem } from './taskGroups'
 import { useTaskRecords } from './useTaskRecords'
 

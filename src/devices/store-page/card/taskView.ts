@@ -1,0 +1,159 @@
+import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
+import { formatDateTime, type TimeValue } from '@/core/format/time'
+import { reviewStateLabel } from '@/playback/reviews/reviewTexts'
+import type { Translate } from '@/core/messages/catalog'
+import { deliveryBadge, historyEndReasonText } from '@/playback/delivery/deliveryTexts'
+import type { OverviewRepresentative } from '@/playback/schedule-overview/scheduleOverview'
+import { summarizeSchedules } from '@/playback/schedule/playing'
+import { isOpenEndTime, type Schedule } from '@/playback/schedule/schedule'
+import type { Tone } from '@/ui/tone'
+
+export const STORE_TASK_MEDIA_MAX = 3
+
+/** The one task or review that stands for a display, ready to be shown. */
+export interface StoreTaskView {
+  kind: 'current' | 'pending' | 'reviewing' | 'history'
+  scheduleId?: number
+  reviewId?: number
+  name: string
+  badge: { label: string; tone: Tone }
+  /** Empty for none. */
+  time: string
+  media: readonly StoreTaskMedium[]
+  /** How many media the task has, where that is known. */
+  total?: number
+}
+
+export interface StoreTaskMedium {
+  url: string
+  type: 'image' | 'video'
+}
+
+/** Ready without a view: the display has no task to show. */
+export type StoreTaskState =
+  { state: 'loading' | 'failed'; view?: undefined } | { state: 'ready'; view: StoreTaskView | null }
+
+interface ViewOptions {
+  /** Whether what the display reports may be true now. */
+  live?: boolean
+}
+
+const MOMENT = {
+  month: '2-digit',
+  day: '2-digit',
+  hour: '2-digit',
+  minute: '2-digit',
+} as const
+
+export const storeTaskTime = (time: TimeValue) => formatDateTime(time, MOMENT)
+
+export function storeTaskRangeText(translate: Translate, start?: string, end?: string): string {
+  if (!start) return ''
+  const times = { start: storeTaskTime(start), end: storeTaskTime(end) }
+  return translate(!end || isOpenEndTime(end) ? 'dev.storeTask.rangeOpen' : 'dev.storeTask.range', times)
+}
+
+export function storeTaskStartsText(translate: Translate, time: TimeValue): string {
+  return time ? translate('dev.storeTask.starts', { time: storeTaskTime(time) }) : ''
+}
+
+export function storeTaskStatusBadge(translate: Translate, isCurrent: boolean): StoreTaskView['badge'] {
+  return isCurrent
+    ? { label: translate('dev.statusRunning'), tone: 'brand' }
+    : { label: translate('dev.statusUpcoming'), tone: 'neutral' }
+}
+
+export function storeTaskKindKey(kind: StoreTaskView['kind']): string {
+  switch (kind) {
+    case 'current':
+      return 'dev.storeTask.current'
+    case 'history':
+      return 'dev.storeTask.history'
+    case 'pending':
+    case 'reviewing':
+      return 'dev.storeTask.pending'
+  }
+}
+
+/** From the service's overview of all displays. */
+export function storeTaskViewFromOverview(
+  translate: Translate,
+  task: OverviewRepresentative | null | undefined,
+  { live = true }: ViewOptions = {},
+): StoreTaskView | null {
+  if (!task) return null
+  const isReview = task.kind === 'review'
+  const common = {
+    scheduleId: task.kind === 'task' ? task.scheduleId : undefined,
+    reviewId: isReview ? task.reviewId : undefined,
+    name: task.name ?? '',
+    media: (task.media ?? [])
+      .slice(0, STORE_TASK_MEDIA_MAX)
+      .filter(({ url }) => url)
+      .map(({ url, type }): StoreTaskMedium => ({ url, type: type === 'video' ? 'video' : 'image' })),
+    total: Number.isFinite(task.mediaCount) ? task.mediaCount : undefined,
+  }
+  if (task.group === 'history') {
+    const reviewState = task.reviewState ?? ''
+    const reviewLabel = reviewState && reviewStateLabel(translate, reviewState)
+    return {
+      ...common,
+      kind: 'history',
+      badge: {
+        label: isReview ? reviewLabel : historyEndReasonText(translate, task.endReason),
+        tone: isReview && reviewState === 'rejected' ? 'danger' : 'neutral',
+      },
+      time: task.endedAt ? translate('dev.storeTask.ended', { time: storeTaskTime(task.endedAt) }) : '',
+    }
+  }
+  if (task.group === 'reviewing') {
+    const onApproval = task.queue ? 'sched.reviewQueue' : 'sched.reviewStartNow'
+    return {
+      ...common,
+      kind: 'reviewing',
+      badge: { label: translate('sched.repReviewing'), tone: 'warning' },
+      time: storeTaskStartsText(translate, task.startTime) || translate(onApproval),
+    }
+  }
+  const isCurrent = task.group === 'current'
+  return {
+    ...common,
+    kind: isCurrent ? 'current' : 'pending',
+    badge: deliveryBadge(translate, task, { live }) ?? storeTaskStatusBadge(translate, isCurrent),
+    time: isCurrent
+      ? storeTaskRangeText(translate, task.startTime, task.endTime)
+      : storeTaskStartsText(translate, task.startTime),
+  }
+}
+
+/** From the display's own tasks, for a service without an overview. */
+export function storeTaskViewFromSchedules(
+  translate: Translate,
+  schedules: readonly Schedule[],
+  now: Date,
+  { live = true }: ViewOptions = {},
+): StoreTaskView | null {
+  const onScreen = live && schedules.find(({ delivery }) => delivery?.playing && !delivery.ended)
+  const summary = summarizeSchedules(schedules, now)
+  const task = onScreen || summary.schedule
+  if (!task) return null
+
+  const { id, ad, startTime, endTime } = task
+  const isCurrent = !!onScreen || summary.kind === 'current'
+  const cover = ad?.coverUrl || ad?.assets?.find(({ type }) => type === 'image')?.url
+  return {
+    kind: isCurrent ? 'current' : 'pending',
+    scheduleId: id,
+    name: ad?.name ?? '',
+    badge: deliveryBadge(translate, task, { live }) ?? storeTaskStatusBadge(translate, isCurrent),
+    time: isCurrent
+      ? storeTaskRangeText(translate, startTime, endTime)
+      : storeTaskStartsText(translate, summary.startsAt ?? startTime),
+    media: cover ? [{ url: cover, type: 'image' }] : [],
+  }
+}
+
+/** Empty where no still of a film can be had. */
+export function thumbnailUrl({ url, type }: StoreTaskMedium): string {
+  return type === 'video' ? videoSnapshotUrl(url, { w: 120 }) : optimizedImageUrl(url, 'thumb-sm')
+}

@@ -1,0 +1,36 @@
+import { computed, type MaybeRefOrGetter } from 'vue'
+import { useI18n } from 'vue-i18n'
+import { useDeviceFilters } from '../list/useDeviceFilters'
+import { useStoreDevices } from '../list/useStoreDevices'
+import { pendingInStore, storeTaskStates, type StoreReading } from './storeTasks'
+import { useActiveReviews } from './useActiveReviews'
+import { useStoreScheduleOverview } from './useStoreScheduleOverview'
+
+/** The displays of a store with what stands for each, kept fresh while the page is seen. */
+export function useStoreTasks(storeId: MaybeRefOrGetter<number>) {
+  const { t } = useI18n()
+  const { overview, refresh: refreshOverview } = useStoreScheduleOverview(storeId)
+  const isUnsupported = () => overview.value.unsupported
+  const displays = useStoreDevices(storeId, { schedules: isUnsupported })
+  const { devices, schedules, failed, now } = displays
+  const narrowing = useDeviceFilters(devices, failed)
+  const activeReviews = useActiveReviews(isUnsupported, now)
+
+  const reading = computed<StoreReading>(() => ({
+    devices: devices.value,
+    overview: overview.value,
+    schedules: schedules.value,
+    activeReviews: activeReviews.value,
+    verified: narrowing.verified.value,
+    now: new Date(now.value),
+  }))
+  const tasks = computed(() => storeTaskStates(t, reading.value))
+  const online = computed(() => (failed.value ? null : narrowing.counts.value.online))
+  const pending = computed(() => (failed.value ? null : pendingInStore(reading.value)))
+
+  async function reload(): Promise<void> {
+    await Promise.all([displays.refresh(true), refreshOverview()])
+  }
+
+  return { devices, failed, loading: displays.loading, narrowing, tasks, online, pending, reload }
+}

@@ -1,0 +1,47 @@
+import { generateAd, generateAdFromTemplate } from '@/generation/api'
+import { sameUser } from '@/core/async/sameUser'
+import { isId } from '@/core/records'
+import { useGenTasksStore } from '@/generation/genTasks'
+import { useUserStore } from '@/core/stores/user'
+import { saveCharacterJob, type CharacterJob } from './characterJob'
+import type { GenTask } from './genTask'
+
+interface GenerationOrder {
+  adId: number
+  /** What the notice of its end calls it. */
+  adName?: string
+  templateKey?: string
+  /** For the service. Sent again with the same `requestId` in it, it is the same generation and paid once. */
+  request: object
+  /** The template's own layout is filled, instead of a picture made from a brief. */
+  isLayout?: boolean
+  /** The picture becomes a character of the merchant's own. */
+  character?: Pick<CharacterJob, 'name' | 'style' | 'prompt' | 'photos' | 'official'>
+}
+
+/**
+ * Begins a generation and follows it to its end, wherever the merchant goes meanwhile. Rejects as the call does; when
+ * no answer came, the same order may be given again. Null when somebody else has signed in since.
+ */
+export async function beginGeneration(order: GenerationOrder): Promise<GenTask | null> {
+  const { adId, adName, templateKey, request, isLayout, character } = order
+  const isSameUser = sameUser()
+  const { data } = await (isLayout ? generateAdFromTemplate : generateAd)(adId, request)
+  if (!isSameUser()) return null
+
+  const taskId = data?.taskId || data?.id
+  if (!isId(taskId)) throw new Error('Missing task ID')
+  if (character) {
+    const job = { ...character, taskId, adId, startedAt: Date.now() }
+    saveCharacterJob(useUserStore().userInfo?.id, job)
+  }
+
+  const store = useGenTasksStore()
+  const { status, stage, errorMsg } = data
+  // An order that was given before may be over by now.
+  const isOver = status === 'done' || status === 'failed'
+  const kind = character ? 'character' : 'ad'
+  store.track({ taskId, adId, adName, kind, templateKey, stage, status: isOver ? undefined : status })
+  if (isOver) store.settle(taskId, status, errorMsg)
+  return store.getTask(taskId) ?? null
+}

@@ -1,0 +1,68 @@
+import type { Character } from '@/core/api/characters'
+import type { GenerationTask } from '@/generation/api'
+import { fromJson, isId, isRecord } from '@/core/records'
+import { storedRecord, userKey } from '@/core/storage/storedRecord'
+
+/** A character that is being generated. It becomes the merchant's own once its picture is saved. */
+export interface CharacterJob {
+  taskId: number
+  adId: number
+  /** Milliseconds. */
+  startedAt: number
+  name: string
+  style: string
+  prompt: string
+  photos: string[]
+  /** The library's character that served as reference. */
+  official: Character | null
+}
+
+const text = (value: unknown) => (typeof value === 'string' ? value : '')
+
+function readJob(value: unknown): CharacterJob | null {
+  if (!isRecord(value)) return null
+  const { taskId, adId, startedAt, photos, official } = value
+  if (!isId(taskId) || !isId(adId) || typeof startedAt !== 'number') return null
+  return {
+    taskId,
+    adId,
+    startedAt,
+    name: text(value.name),
+    style: text(value.style),
+    prompt: text(value.prompt),
+    photos: Array.isArray(photos) ? photos.filter((photo) => typeof photo === 'string') : [],
+    official: isRecord(official) ? (official as unknown as Character) : null,
+  }
+}
+
+const recordOf = (userId: number) =>
+  storedRecord({ key: userKey('tarvo-character-job-v1', userId), read: readJob })
+
+export function readCharacterJob(userId: number | undefined): CharacterJob | null {
+  return userId ? recordOf(userId).read() : null
+}
+
+export function saveCharacterJob(userId: number | undefined, job: CharacterJob): void {
+  if (userId) recordOf(userId).write(job)
+}
+
+/** With a task id only while that task is still the one that is kept. */
+export function clearCharacterJob(userId: number | undefined, taskId?: number): void {
+  if (!userId) return
+  if (taskId === undefined || readCharacterJob(userId)?.taskId === taskId) recordOf(userId).remove()
+}
+
+type Subject = Pick<CharacterJob, 'prompt' | 'style' | 'photos' | 'official'>
+
+/** Whether two jobs ask for the same character. */
+export function sameCharacterJob(a: Subject, b: Subject): boolean {
+  const fingerprint = ({ prompt, style, photos, official }: Subject) =>
+    JSON.stringify([prompt.trim(), style, official && `${official.source}:${official.id}`, photos])
+  return fingerprint(a) === fingerprint(b)
+}
+
+export function generationResultImage({ resultData }: Pick<GenerationTask, 'resultData'>): string {
+  const result = fromJson(resultData)
+  const images = isRecord(result) ? result.imageUrls : null
+  return Array.isArray(images) ? text(images[0]) : ''
+}

@@ -1,0 +1,105 @@
+import type { Translate } from '@/core/messages/catalog'
+import type { Delivery } from './delivery'
+
+export interface DeliveryBadge {
+  label: string
+  tone: 'neutral' | 'brand' | 'success' | 'warning'
+}
+
+const END_REASONS = new Map([
+  ['stopped', 'td.endStopped'],
+  ['cancelled', 'td.endCancelled'],
+  ['replaced', 'td.endReplaced'],
+  ['completed', 'td.endCompleted'],
+])
+
+const FAILURE_REASONS = new Map([
+  ['media_download_failed', 'dev.rc.reason.media_download_failed'],
+  ['media_size_mismatch', 'dev.rc.reason.media_size_mismatch'],
+  ['media_unsupported', 'dev.rc.reason.media_unsupported'],
+  ['storage_insufficient', 'dev.rc.reason.storage_insufficient'],
+  ['apply_failed', 'dev.rc.reason.apply_failed'],
+])
+
+const STAGES = new Map([
+  ['received', 'dev.rc.stage.received'],
+  ['preparing', 'dev.rc.stage.preparing'],
+  ['verified', 'dev.rc.stage.verified'],
+  ['applied', 'dev.rc.stage.applied'],
+  ['playing', 'dev.rc.stage.playing'],
+  ['failed', 'dev.rc.stage.failed'],
+  ['stopped', 'dev.rc.stage.stopped'],
+])
+
+const STAGE_DESCRIPTIONS = new Map([
+  ['received', 'dev.rc.desc.received'],
+  ['preparing', 'dev.rc.desc.preparing'],
+  ['verified', 'dev.rc.desc.verified'],
+  ['applied', 'dev.rc.desc.applied'],
+  ['stopped', 'dev.rc.desc.stopped'],
+])
+
+/** A task's state in a word or two. `live` lets what is on screen now win over the delivery. */
+export function deliveryBadge(
+  translate: Translate,
+  task: { delivery?: Delivery | null },
+  { live = false } = {},
+): DeliveryBadge | null {
+  const { delivery } = task
+  if (!delivery) return null
+  if (delivery.ended) {
+    return delivery.stopPending
+      ? { label: translate('dev.rc.stopPending'), tone: 'warning' }
+      : { label: endReasonText(translate, delivery.endReason, delivery), tone: 'neutral' }
+  }
+  if (delivery.suspendedById) return { label: translate('td.suspended'), tone: 'neutral' }
+  if (live && delivery.playing) return { label: translate('dev.rc.stage.playing'), tone: 'success' }
+
+  switch (delivery.state) {
+    case 'pending_dispatch':
+      return { label: translate('td.statePending'), tone: 'neutral' }
+    case 'dispatching':
+      return { label: deliveryStageText(translate, reportedStage(delivery)), tone: 'brand' }
+    case 'played':
+      return { label: translate('td.statePlayed'), tone: 'success' }
+    case 'recovering': {
+      const hasFailed = delivery.reason === 'device_failed'
+      return { label: translate(hasFailed ? 'dev.rc.failedBadge' : 'td.stateRecovering'), tone: 'warning' }
+    }
+    default:
+      return null
+  }
+}
+
+/** Why a task ended. When nobody ended it, that depends on whether it was ever seen playing. */
+export function endReasonText(translate: Translate, reason?: string, delivery?: Delivery | null): string {
+  const expired = delivery?.lastPlaybackAt ? 'td.endExpired' : 'td.endNoReceipt'
+  return translate(END_REASONS.get(reason ?? '') ?? expired)
+}
+
+export function historyEndReasonText(translate: Translate, reason?: string): string {
+  return translate(END_REASONS.get(reason ?? '') ?? 'td.endExpired')
+}
+
+export function failureReasonText(translate: Translate, reason?: string): string {
+  return translate(FAILURE_REASONS.get(reason ?? '') ?? 'dev.rc.reason.other')
+}
+
+function reportedStage({ deviceStages, stage }: Delivery): string | undefined {
+  return deviceStages === 'reported' ? stage : undefined
+}
+
+/** A stage that a newer display may report and this app does not know reads as being sent. */
+export function deliveryStageText(translate: Translate, stage?: string): string {
+  return translate(STAGES.get(stage ?? '') ?? 'td.stateDispatching')
+}
+
+/** What the reported stage of a task on its way means for the merchant. */
+export function deliveryStageDescription(translate: Translate, delivery: Delivery): string {
+  const stage = reportedStage(delivery) ?? ''
+  if (stage === 'failed') {
+    const reason = delivery.failureReason ?? delivery.stages?.findLast(({ type }) => type === stage)?.reason
+    return translate('dev.rc.failedDesc', { reason: failureReasonText(translate, reason) })
+  }
+  return translate(STAGE_DESCRIPTIONS.get(stage) ?? 'td.rDispatchingDesc')
+}

@@ -1,0 +1,110 @@
+import { formatDateTime } from '@/core/format/time'
+import type { Translate } from '@/core/messages/catalog'
+import { impactSpanText } from '../schedule/spanTexts'
+import type { ReviewItem } from '../works/playlist'
+import type { ReviewTiming } from './publishReview'
+
+const PENDING = ['screening', 'manual', 'appealing']
+
+/** Whether the outcome is still open, so that it is worth asking again. */
+export function isReviewPending(state: string): boolean {
+  return PENDING.includes(state)
+}
+
+const STATES = new Map([
+  ['screening', 'pr.stateScreening'],
+  ['manual', 'pr.stateManual'],
+  ['approved', 'pr.stateApproved'],
+  ['rejected', 'pr.stateRejected'],
+  ['appealing', 'pr.stateAppealing'],
+  ['deleted', 'pr.stateDeleted'],
+])
+
+export function reviewStateLabel(translate: Translate, state: string): string {
+  return translate(STATES.get(state) ?? 'pr.stateUnknown')
+}
+
+export function reviewStateTone(state: string): 'danger' | 'success' | 'neutral' | 'brand' {
+  switch (state) {
+    case 'rejected':
+      return 'danger'
+    case 'approved':
+      return 'success'
+    case 'deleted':
+      return 'neutral'
+    default:
+      return 'brand'
+  }
+}
+
+/** A day and a time without a zone are the phone's own. */
+function readLocalTime(text: string): Date | null {
+  const local = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d(:\d\d)?)$/.exec(text)
+  const time = new Date(local ? `${local[1]}T${local[2]}` : text)
+  return Number.isNaN(time.getTime()) ? null : time
+}
+
+const MINUTE = 60_000
+const START = {
+  year: 'numeric',
+  month: '2-digit',
+  day: '2-digit',
+  hour: '2-digit',
+  minute: '2-digit',
+} as const
+
+/** When the change plays once it is approved. */
+export function reviewTimingText(translate: Translate, kind: string, timing: ReviewTiming): string {
+  const { openEnded, durationMinutes, queue, startNow } = timing
+  const start = readLocalTime(timing.startTime)
+  if (kind === 'insert') {
+    if (!start) return translate('pr.timingInsertUnknown')
+    const hasEnd = !openEnded && durationMinutes > 0
+    const end = hasEnd ? new Date(start.getTime() + durationMinutes * MINUTE).toISOString() : ''
+    return translate('pr.timingInsert', { span: impactSpanText(translate, start.toISOString(), end) })
+  }
+  const startText = queue
+    ? translate('pr.startQueue')
+    : startNow || !start
+      ? translate('pr.startNow')
+      : translate('pr.startAt', { time: formatDateTime(start, START) })
+  if (openEnded) return `${startText} · ${translate('pr.endOpen')}`
+  if (!(durationMinutes > 0)) return startText
+  return `${startText} · ${translate('pr.endAfter', { d: durationMinutesText(translate, durationMinutes) })}`
+}
+
+const HOUR = 60
+const DAY = 24 * HOUR
+
+export function durationMinutesText(translate: Translate, minutes: number): string {
+  if (minutes >= DAY && minutes % DAY === 0) {
+    const n = minutes / DAY
+    return translate('pr.durDays', { n }, n)
+  }
+  if (minutes < HOUR) return translate('pr.durMinutes', { n: Math.max(1, minutes) })
+  const [h, m] = [Math.floor(minutes / HOUR), minutes % HOUR]
+  return m ? translate('pr.durHoursMinutes', { h, m }) : translate('pr.durHours', { n: h })
+}
+
+const secondsOf = ({ imageSeconds }: ReviewItem) => imageSeconds || 10
+
+/** What a change would play, in a few words. */
+export function reviewItemsSummary(translate: Translate, items: readonly ReviewItem[]): string {
+  const images = items.filter(({ type }) => type === 'image')
+  const videos = items.length - images.length
+  if (images.length && videos) return translate('dev.typeMixed', { images: images.length, videos })
+  if (videos) return `${translate('dev.typeVideo')} · ${translate('dev.untilEnd')}`
+  if (!images.length) return ''
+  const seconds = images.map(secondsOf)
+  const [min, max] = [Math.min(...seconds), Math.max(...seconds)]
+  const timing =
+    min === max ? translate('dev.secondsEach', { n: min }) : translate('dev.secondsRange', { min, max })
+  return `${translate('dev.typeImage')} · ${timing}`
+}
+
+/** When the next item follows. */
+export function reviewItemRuleText(translate: Translate, item: ReviewItem): string {
+  if (item.type !== 'video') return translate('td.seconds', { n: secondsOf(item) })
+  const n = Math.max(1, item.videoPlays ?? 1)
+  return translate('td.playsSwitch', { n }, n)
+}

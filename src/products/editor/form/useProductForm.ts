@@ -1,0 +1,83 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { Product } from '../../productRecord'
+import { t } from '@/core/messages/catalog'
+import { emptyProductForm, productToForm, usesPortions, type ProductForm } from './productForm'
+import type { OpenedProduct } from '../useOpenedProduct'
+
+export type ProductFormState = ReturnType<typeof useProductForm>
+
+/** What stands in the form, and the product that it was read from. */
+export function useProductForm(opened: OpenedProduct) {
+  const form = ref('blank' in opened ? opened.blank : emptyProductForm())
+  const usePortions = ref(false)
+  /** 0 until the product is saved for the first time. */
+  const savedId = ref(0)
+  const savedForm = shallowRef<ProductForm | null>(null)
+  /** Goes back to the service with a save, so that nobody else's is overwritten. */
+  const version = ref('')
+  /** Counts the forms that took the place of another: what is shown of one starts afresh with each. */
+  const revision = ref(0)
+
+  // A price that was read is a number, and the same one typed again a text.
+  const snapshot = computed(() =>
+    JSON.stringify([form.value, usePortions.value], (_, value: unknown) =>
+      typeof value === 'number' ? String(value) : value,
+    ),
+  )
+  const cleanSnapshot = ref(snapshot.value)
+  const isChanged = computed(() => snapshot.value !== cleanSnapshot.value)
+  /** From here on, what stands in the form counts as saved. */
+  const settle = () => void (cleanSnapshot.value = snapshot.value)
+
+  function replace(next: ProductForm): void {
+    form.value = next
+    usePortions.value = usesPortions(next)
+    revision.value++
+  }
+
+  /** Notes what the service holds, whatever stands in the form. */
+  function remember(product: Product): void {
+    savedId.value = product.id
+    savedForm.value = productToForm(product)
+    version.value = product.updatedAt ?? ''
+  }
+
+  function apply(product: Product): void {
+    remember(product)
+    replace(productToForm(product))
+    settle()
+  }
+
+  /** Only food is sold in sizes. */
+  function setType(type: string): void {
+    form.value.templateType = type
+    if (type === 'food') return
+    usePortions.value = false
+    form.value.portions = []
+  }
+
+  /** The sizes are named in the merchant's language, as customers read them. */
+  function togglePortions(): void {
+    const names = ['portionLarge', 'portionMedium', 'portionSmall'].map((size) => t(`productPage.${size}`))
+    const blank = { price: '', discountPrice: '', memberPrice: '' }
+    form.value.portions = usePortions.value ? names.map((name) => ({ name, ...blank })) : []
+  }
+
+  if ('stored' in opened) apply(opened.stored)
+
+  return {
+    form,
+    usePortions,
+    savedId,
+    savedForm,
+    version,
+    revision,
+    isChanged,
+    settle,
+    replace,
+    remember,
+    apply,
+    setType,
+    togglePortions,
+  }
+}

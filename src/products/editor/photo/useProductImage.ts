@@ -1,0 +1,104 @@
+import { computed, ref, shallowRef } from 'vue'
+import { showToast } from 'vant'
+import { getGenerationTask } from '@/generation/api'
+import { createProductImageTask, getProduct, isProductNotFound } from '../../api'
+import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { clientErrorText } from '@/core/http/clientErrorText'
+import { errorCode, isAIConsentRequiredError, isBillingBlockError } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { useUserStore } from '@/core/stores/user'
+import { PRODUCT_MEDIA_MAX } from '../media/mediaFiles'
+import type { EditorVisit } from '../editorVisit'
+import { imageJobOf, resultImage, type ProductImageJob } from './imageJob'
+
+const PAUSE = 2500
+const SLOW_PAUSE = 15_000
+const SLOW_AFTER = 600_000
+
+/** The AI makes a photo of the saved product. It goes on without the page, and is found on the next visit. */
+export function useProductImage({ record, error, isHere, markMissing }: EditorVisit) {
+  const { form, savedId } = record
+  const user = useUserStore()
+  const isAdmin = computed(() => /^(super_)?admin$/.test(user.userInfo?.role ?? ''))
+  /** Chosen by an administrator; empty for the service's own choice. */
+  const genModel = ref('')
+
+  const keptJob = () => imageJobOf(user.userInfo?.id, savedId.value)
+  const job = shallowRef<ProductImageJob | null>(savedId.value ? keptJob().read() : null)
+  const starting = ref(false)
+  /** Nothing can be edited meanwhile: the finished photo brings the product as it is stored. */
+  const generating = computed(() => starting.value || job.value !== null)
+  const isSlow = () => job.value !== null && Date.now() - job.value.started > SLOW_AFTER
+
+  const check = pollWhileSeen(
+    async (isCurrent) => {
+      if (!job.value) return
+      if (isSlow()) error.value = t('prod.aiUnconfirmed')
+      const task = await getGenerationTask(job.value.taskId, { silent: true }).catch((failure) => {
+        // A task that nobody knows any more would lock the product for ever.
+        if (isCurrent() && errorCode(failure) === 404) end('prod.aiUnconfirmed')
+        throw failure
+      })
+      if (!isCurrent()) return
+      if (task.data.status === 'failed') end('productPage.aiGenFailed')
+      else if (task.data.status === 'done') await finish(resultImage(task.data.resultData), isCurrent)
+    },
+    () => (isSlow() ? SLOW_PAUSE : PAUSE),
+    () => job.value !== null,
+  )
+
+  async function finish(url: string, isCurrent: () => boolean): Promise<void> {
+    const { data: product } = await getProduct(savedId.value, { silent: true }).catch((failure) => {
+      if (isCurrent() && isProductNotFound(failure)) markMissing()
+      throw failure
+    })
+    if (!isCurrent() || product.id !== savedId.value || product.storeId !== form.value.storeId) return
+    record.apply(product)
+    end()
+    const { media } = form.value
+    if (!url) error.value = t('prod.aiUnconfirmed')
+    else if (media.some((item) => item.url === url)) showToast(t('productPage.aiGenSaved'))
+    else if (media.length >= PRODUCT_MEDIA_MAX) error.value = t('prod.mediaFull')
+    else {
+      media.push({ type: 'image', url })
+      showToast(t('productPage.aiGenDone'))
+    }
+  }
+
+  /** The photo is no longer waited for, now or later. */
+  function end(problem = ''): void {
+    keptJob().remove()
+    job.value = null
+    error.value = problem && t(problem)
+  }
+
+  async function start(): Promise<void> {
+    if (!savedId.value || generating.value) return
+    if (form.value.media.length >= PRODUCT_MEDIA_MAX) {
+      error.value = t('prod.mediaFull')
+      return
+    }
+    starting.value = true
+    try {
+      const { data } = await createProductImageTask({
+        name: form.value.name.trim(),
+        description: form.value.description,
+        productId: savedId.value,
+        ...(isAdmin.value && { model: genModel.value }),
+      })
+      if (!isHere()) return
+      if (!data.taskId) throw new Error('no task')
+      job.value = { taskId: data.taskId, started: Date.now() }
+      keptJob().write(job.value)
+      void check()
+    } catch (failure) {
+      // Those open a dialog of their own.
+      const isExplained = isBillingBlockError(failure) || isAIConsentRequiredError(failure)
+      error.value = isExplained ? '' : clientErrorText(failure, t('prod.aiUnconfirmed'))
+    } finally {
+      starting.value = false
+    }
+  }
+
+  return { isAdmin, genModel, starting, generating, start, end }
+}

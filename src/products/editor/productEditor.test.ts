@@ -1,0 +1,267 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { h } from 'vue'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import { getGenerationTask } from '@/generation/api'
+import { listStoreCategories } from '../productCategories'
+import type { Product } from '../productRecord'
+import { createProduct, createProductImageTask, deleteProduct, getProduct, updateProduct } from '../api'
+import { listStores, type Store } from '@/core/api/stores'
+import { ApiError } from '@/core/http/errors'
+import { messageCatalog, t } from '@/core/messages/catalog'
+import { signInAs } from '@/core/stores/signInAs'
+import { useOpenedProduct, type ProductOpening } from './useOpenedProduct'
+import { useProductEditor, type ProductEditor } from './useProductEditor'
+
+vi.mock('../api', async (original) => ({
+  ...(await original<object>()),
+  getProduct: vi.fn(),
+  createProduct: vi.fn(),
+  updateProduct: vi.fn(),
+  deleteProduct: vi.fn(),
+  createProductImageTask: vi.fn(),
+}))
+vi.mock('../productCategories')
+vi.mock('@/core/api/stores')
+vi.mock('@/generation/api')
+
+const JOB = 'tarvo-product-image:1:5'
+const photo = { type: 'image' as const, url: '/tea.png' }
+const tea: Product = { id: 5, storeId: 11, name: 'Tea', price: 22, media: [photo], updatedAt: 'v1' }
+const answer = <T>(data: T) => ({ code: 0, message: '', data })
+const lost = new ApiError('', { isTransportError: true })
+const conflict = (product: Product) =>
+  new ApiError('', { code: 409, data: { reason: 'product_conflict', product } })
+const gone = new ApiError('', { code: 404, data: { reason: 'product_not_found' } })
+
+let stored: Product
+beforeEach(() => {
+  vi.resetAllMocks()
+  stored = tea
+  signInAs(1)
+  const stores = [
+    { id: 11, name: 'Nathan Road', industry: 'food' },
+    { id: 12, name: 'Tseung Kwan O', industry: 'food' },
+  ] as Store[]
+  vi.mocked(listStores).mockResolvedValue(answer({ list: stores, total: 2 }))
+  vi.mocked(listStoreCategories).mockResolvedValue(answer([{ id: 3, storeId: 11, name: 'Drinks' }]))
+  vi.mocked(getProduct).mockImplementation(async () => answer(stored))
+  vi.mocked(createProduct).mockImplementation(async ({ requestId: _, ...product }) =>
+    answer((stored = { ...product, id: 5, updatedAt: 'v1' })),
+  )
+  vi.mocked(updateProduct).mockImplementation(async (_, { expectedUpdatedAt: version, ...changes }) => {
+    if (version !== stored.updatedAt) throw conflict(stored)
+    return answer((stored = { ...stored, ...changes, updatedAt: `${version}+` }))
+  })
+})
+afterEach(() => vi.useRealTimers())
+
+async function visit(address: string) {
+  let opening: ProductOpening | undefined
+  let editor: ProductEditor | undefined
+  const Page = {
+    setup() {
+      const own = (opening = useOpenedProduct())
+      const Editor = { setup: () => ((editor = useProductEditor(own)), () => null) }
+      return () => (own.stage.value === 'open' ? h(Editor) : null)
+    },
+  }
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [
+      { path: '/product/create', component: Page },
+      { path: '/product/:id', component: Page },
+      { path: '/:elsewhere(.*)', component: { render: () => null } },
+    ],
+  })
+  await router.push(address)
+  mount(RouterView, { global: { plugins: [router, messageCatalog] } })
+  await flushPromises()
+  return { stage: opening?.stage.value, editor, router }
+}
+
+async function open(address: string) {
+  const { editor, router } = await visit(address)
+  if (!editor) throw new Error('no editor')
+  return { ...editor, router }
+}
+
+function fill({ form }: ProductEditor, name = 'Tea'): void {
+  form.value.name = name
+  form.value.media = [photo]
+}
+
+it('makes one product, though the answer is lost and the merchant changes it before the next attempt', async () => {
+  const editor = await open('/product/create?storeId=11&categoryId=3')
+  fill(editor)
+  vi.mocked(createProduct).mockImplementationOnce(async ({ requestId: _, ...product }) => {
+    stored = { ...product, id: 5, updatedAt: 'v1' }
+    throw lost
+  })
+  expect([await editor.save(), editor.error.value]).toEqual([false, t('prod.saveFailed')])
+
+  vi.mocked(createProduct).mockImplementationOnce(async () => answer(stored))
+  editor.form.value.name = 'Iced tea'
+  editor.selectStore(12)
+  expect(await editor.save()).toBe(true)
+  const [first, second] = vi.mocked(createProduct).mock.calls.map(([{ requestId }]) => requestId)
+  expect([first === second, stored.name, editor.savedId.value, editor.dirty.value]).toEqual([
+    true,
+    'Iced tea',
+    5,
+    false,
+  ])
+})
+
+it('changes the product that it has just made when the service stored something else', async () => {
+  const editor = await open('/product/create')
+  fill(editor)
+  vi.mocked(createProduct).mockResolvedValueOnce(answer({ ...tea, name: 'Te' }))
+  stored = tea
+  expect([await editor.save(), editor.form.value.name, editor.dirty.value]).toEqual([false, 'Tea', true])
+  expect(await editor.save()).toBe(true)
+  expect(createProduct).toHaveBeenCalledTimes(1)
+})
+
+it('lays only what was changed here over what somebody else saved', async () => {
+  const editor = await open('/product/5')
+  stored = { ...tea, description: 'Pressed when you order.', updatedAt: 'v2' }
+  editor.form.value.price = '24'
+  expect([await editor.save(), editor.conflict.value?.latest]).toEqual([false, stored])
+  expect(await editor.keepMine()).toBe('save')
+  expect(stored).toMatchObject({ price: 24, description: 'Pressed when you order.' })
+  expect(Object.keys(vi.mocked(updateProduct).mock.lastCall?.[1] ?? {}).sort()).toEqual([
+    'discountPrice',
+    'expectedUpdatedAt',
+    'memberPrice',
+    'portions',
+    'price',
+    'priceOnRequest',
+  ])
+})
+
+it.each(['Iced tea', 'Iced lemon tea'])(
+  'takes its own earlier save, whose answer was lost, for no conflict, and saves "%s"',
+  async (name) => {
+    const editor = await open('/product/5')
+    editor.form.value.name = 'Iced tea'
+    vi.mocked(updateProduct).mockImplementationOnce(async (_, { expectedUpdatedAt: __, ...changes }) => {
+      stored = { ...stored, ...changes, updatedAt: 'v2' }
+      throw lost
+    })
+    expect(await editor.save()).toBe(false)
+    editor.form.value.name = name
+    expect(await editor.save()).toBe(true)
+    expect([editor.conflict.value, editor.dirty.value, stored.name]).toEqual([null, false, name])
+  },
+)
+
+it.each([
+  ['saved', async (editor: ProductEditor) => editor.save('leave'), true, '/devices', 'Iced tea'],
+  ['discarded', async () => true, true, '/devices', 'Tea'],
+  ['neither', async () => true, false, '/product/5', 'Tea'],
+])('holds the way out back until unsaved input is %s', async (_, decide, goes, path, name) => {
+  const editor = await open('/product/5')
+  editor.form.value.name = 'Iced tea'
+  await editor.router.push('/devices')
+  expect([editor.showLeave.value, editor.router.currentRoute.value.path]).toEqual([true, '/product/5'])
+  await decide(editor)
+  editor.finishLeave(goes)
+  await flushPromises()
+  expect([editor.router.currentRoute.value.path, stored.name]).toEqual([path, name])
+  expect(listStores).toHaveBeenCalledTimes(1)
+})
+
+it('goes on with the way out once a conflict on it is settled, and stays for the latest version', async () => {
+  const editor = await open('/product/5')
+  for (const settle of [editor.loadLatest, editor.keepMine]) {
+    stored = { ...stored, updatedAt: `${stored.updatedAt}, elsewhere` }
+    editor.form.value.name = 'Iced tea'
+    await editor.router.push('/devices')
+    await editor.save('leave')
+    expect([editor.showLeave.value, editor.router.currentRoute.value.path]).toEqual([false, '/product/5'])
+    await settle()
+    await flushPromises()
+  }
+  expect([editor.router.currentRoute.value.path, stored.name]).toEqual(['/devices', 'Iced tea'])
+})
+
+it.each<[string, ApiError | null, true | string, boolean]>([
+  ['is deleted', null, true, false],
+  ['was deleted by a colleague', gone, true, false],
+  ['is still needed', new ApiError('In use.', { code: 409, data: null }), 'In use.', true],
+])('a product that %s no longer holds the merchant back once it is gone', async (_, failure, told, holds) => {
+  const editor = await open('/product/5')
+  editor.form.value.name = 'Iced tea'
+  if (failure) vi.mocked(deleteProduct).mockRejectedValue(failure)
+  else vi.mocked(deleteProduct).mockResolvedValue(answer(null))
+  expect(await editor.remove()).toBe(told)
+  await editor.router.push('/products')
+  expect(editor.showLeave.value).toBe(holds)
+})
+
+it('saves a new product for its AI photo, stays on the page and adds the photo', async () => {
+  vi.useFakeTimers()
+  const editor = await open('/product/create')
+  editor.form.value.name = 'Tea'
+  vi.mocked(createProductImageTask).mockResolvedValue(answer({ taskId: 77 }))
+  vi.mocked(getGenerationTask).mockResolvedValue(answer({ id: 77, status: 'processing' }))
+  await editor.generateImage()
+  expect([editor.router.currentRoute.value.path, editor.generating.value]).toEqual(['/product/5', true])
+  expect(getProduct).not.toHaveBeenCalled()
+  expect(createProductImageTask).toHaveBeenCalledWith({ name: 'Tea', description: '', productId: 5 })
+
+  const resultData = JSON.stringify({ images: ['/ai.png'] })
+  vi.mocked(getGenerationTask).mockResolvedValue(answer({ id: 77, status: 'done', resultData }))
+  await vi.advanceTimersByTimeAsync(2500)
+  expect([editor.generating.value, editor.form.value.media, editor.dirty.value]).toEqual([
+    false,
+    [{ type: 'image', url: '/ai.png' }],
+    true,
+  ])
+})
+
+it('reads the categories again for an AI photo, when they did not come at first', async () => {
+  vi.mocked(listStoreCategories).mockRejectedValueOnce(lost)
+  vi.mocked(createProductImageTask).mockResolvedValue(answer({ taskId: 77 }))
+  const editor = await open('/product/5')
+  expect(editor.canSave.value).toBe(false)
+  await editor.generateImage()
+  expect(createProductImageTask).toHaveBeenCalledTimes(1)
+})
+
+it.each([
+  ['is done, and in the product already', { status: 'done', resultData: { images: [photo.url] } }, ''],
+  ['failed', { status: 'failed' }, 'productPage.aiGenFailed'],
+  ['is known to nobody', gone, 'prod.aiUnconfirmed'],
+])('an AI photo that %s is found on the next visit and locks nothing any more', async (_, task, error) => {
+  localStorage.setItem(JOB, JSON.stringify({ taskId: 77, started: Date.now() }))
+  if (task instanceof Error) vi.mocked(getGenerationTask).mockRejectedValue(task)
+  else vi.mocked(getGenerationTask).mockResolvedValue(answer({ id: 77, ...task } as never))
+  const editor = await open('/product/5')
+  await flushPromises()
+  expect([editor.locked.value, editor.dirty.value, localStorage.getItem(JOB)]).toEqual([false, false, null])
+  expect(editor.error.value).toBe(error && t(error))
+})
+
+it('keeps waiting for an AI photo while the service cannot say how far it is', async () => {
+  localStorage.setItem(JOB, JSON.stringify({ taskId: 77, started: Date.now() }))
+  vi.mocked(getGenerationTask).mockRejectedValue(lost)
+  const editor = await open('/product/5')
+  await flushPromises()
+  expect([editor.locked.value, editor.error.value, localStorage.getItem(JOB) !== null]).toEqual([
+    true,
+    '',
+    true,
+  ])
+})
+
+it.each([
+  ['a deleted product', '/product/5', () => vi.mocked(getProduct).mockRejectedValue(gone), 'missing'],
+  ['a product of somebody else', '/product/5', () => (stored = { ...tea, storeId: 99 }), 'failed'],
+  ['no product at all', '/product/tea', () => {}, 'failed'],
+  ['a store of somebody else', '/product/create?storeId=99', () => {}, 'failed'],
+])('says so when the address leads to %s', async (_, address, arrange, stage) => {
+  arrange()
+  expect((await visit(address)).stage).toBe(stage)
+})

@@ -1,0 +1,96 @@
+import { ref, shallowRef, watch } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import type { Product } from '../productRecord'
+import { getProduct, isProductNotFound } from '../api'
+import { latestWins } from '@/core/async/latestWins'
+import { isId } from '@/core/records'
+import { useContextStore } from '@/core/stores/context'
+import { useUserStore } from '@/core/stores/user'
+import { emptyProductForm, type ProductForm } from './form/productForm'
+import { templateTypeForIndustry } from './form/productTypes'
+import { imageJobOf } from './photo/imageJob'
+
+/** A product of the merchant's, or the beginning of a new one. */
+export type OpenedProduct = { stored: Product } | { blank: ProductForm }
+export type ProductOpening = ReturnType<typeof useOpenedProduct>
+
+/** What the page's address leads to. An editor stands on the page only while something is open. */
+export function useOpenedProduct() {
+  const route = useRoute()
+  const router = useRouter()
+  const context = useContextStore()
+  const user = useUserStore()
+  const begin = latestWins()
+  const stage = ref<'loading' | 'failed' | 'missing' | 'open'>('loading')
+  const opened = shallowRef<OpenedProduct>({ blank: emptyProductForm() })
+  /** 0 for a new product. */
+  let openedId = 0
+
+  async function load(): Promise<void> {
+    const isCurrent = begin()
+    stage.value = 'loading'
+    openedId = Number(route.params.id ?? 0)
+    // The session has ended, and the sign-in page is on its way.
+    if (!user.userInfo) return
+    try {
+      await context.loadStores(true, { silent: true })
+      if (!isCurrent()) return
+      if (context.storesError) throw new Error('no list of stores')
+      const found: OpenedProduct =
+        route.params.id === undefined ? { blank: newProduct() } : { stored: await read(openedId) }
+      if (!isCurrent()) return
+      const { storeId } = 'stored' in found ? found.stored : found.blank
+      if (storeId) context.selectStore(storeId)
+      opened.value = found
+      stage.value = 'open'
+    } catch (failure) {
+      if (!isCurrent()) return
+      if (isProductNotFound(failure)) markMissing()
+      else stage.value = 'failed'
+    }
+  }
+
+  const ownStore = (id: number) => context.stores.find((store) => store.id === id)
+
+  async function read(id: number): Promise<Product> {
+    if (!isId(id)) throw new Error('no product has this address')
+    const { data } = await getProduct(id, { silent: true })
+    if (data.id !== id || !ownStore(data.storeId)) throw new Error('another product')
+    return data
+  }
+
+  function newProduct(): ProductForm {
+    const { storeId, categoryId } = route.query
+    const id = storeId === undefined ? (context.currentStoreId ?? 0) : Number(storeId) || 0
+    const store = ownStore(id)
+    if (id && !store) throw new Error('a store of somebody else')
+    return {
+      ...emptyProductForm(id, Number(categoryId) || 0),
+      templateType: templateTypeForIndustry(store?.industry),
+    }
+  }
+
+  /** The product is gone for good, and nobody waits for a photo of it. */
+  function markMissing(): void {
+    imageJobOf(user.userInfo?.id, openedId).remove()
+    stage.value = 'missing'
+  }
+
+  /** Gives a product that was just created its own address; it stays open as it is. */
+  async function moveTo(id: number): Promise<void> {
+    openedId = id
+    if (route.params.id === undefined) await router.replace(`/product/${id}`)
+  }
+
+  watch(
+    () => [user.userInfo?.id, route.params.id, route.query.storeId] as const,
+    ([userId, id], before) => {
+      // A new product that was saved gets an address of its own, and is open already.
+      const isOpenAlready = userId === before?.[0] && id !== undefined && Number(id) === openedId
+      if (!isOpenAlready) void load()
+    },
+    { immediate: true },
+  )
+
+  return { stage, opened, load, markMissing, moveTo }
+}

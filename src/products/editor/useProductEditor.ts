@@ -1,0 +1,223 @@
+import { computed, ref } from 'vue'
+import { showToast } from 'vant'
+import type { Product } from '../productRecord'
+import { deleteProduct, isProductNotFound } from '../api'
+import { latestWins } from '@/core/async/latestWins'
+import { clientErrorText } from '@/core/http/clientErrorText'
+import { t } from '@/core/messages/catalog'
+import { useContextStore } from '@/core/stores/context'
+import { askBeforeUnload } from '@/ui/sheets/askBeforeUnload'
+import { PRODUCT_MEDIA_MAX } from './media/mediaFiles'
+import { templateTypeForIndustry } from './form/productTypes'
+import { copiedForm, editorProblems } from './editorRules'
+import type { EditorVisit, SaveIntent } from './editorVisit'
+import { useProductImage } from './photo/useProductImage'
+import { useConflict } from './useConflict'
+import { useLeaving } from './useLeaving'
+import type { ProductOpening } from './useOpenedProduct'
+import { useProductForm } from './form/useProductForm'
+import { useSaving } from './useSaving'
+import { useSending } from './useSending'
+import { useStoreCategories } from './useStoreCategories'
+
+export type ProductEditor = ReturnType<typeof useProductEditor>
+
+/**
+ * One product from the first letter to the saved record, whoever else edits it. The parts know nothing of each other;
+ * what one of them means for the rest is settled here.
+ */
+export function useProductEditor(opening: ProductOpening) {
+  const context = useContextStore()
+  const error = ref('')
+  const uploading = ref(false)
+  const deleting = ref(false)
+
+  const record = useProductForm(opening.opened.value)
+  const { form, usePortions, savedId, revision, setType, togglePortions } = record
+  const sending = useSending(record)
+  const begin = latestWins()
+  const visit: EditorVisit = { record, sending, error, isHere: begin(), markMissing }
+  const categories = useStoreCategories(() => form.value.storeId)
+  const photo = useProductImage(visit)
+  const conflicts = useConflict(visit)
+  const saves = useSaving(visit, (mayLackMedia) => {
+    const known = { storeIds: context.stores.map(({ id }) => id), categories: categories.list.value }
+    return editorProblems(form.value, usePortions.value, known, mayLackMedia)
+  })
+  void categories.load()
+
+  /** What the merchant has to wait for before anything else, even before leaving. */
+  const isWorking = computed(() =>
+    [saves.saving, conflicts.resolving, deleting, photo.starting, categories.adding].some((it) => it.value),
+  )
+  const busy = computed(() => isWorking.value || uploading.value)
+  const locked = computed(() => busy.value || photo.generating.value)
+  const canSave = computed(
+    () => !locked.value && !conflicts.conflict.value && !categories.loading.value && !categories.failed.value,
+  )
+  /** A product stays in the store in which it is, or may be, saved. */
+  const isStoreFixed = computed(() => savedId.value > 0 || sending.mayStand.value)
+
+  const leaving = useLeaving({
+    isWorking: () => isWorking.value,
+    hasUnsaved: () => record.isChanged.value || uploading.value,
+    release() {
+      record.settle()
+      uploading.value = false
+    },
+    staysAt: ({ path }) => savedId.value > 0 && path === `/product/${savedId.value}`,
+  })
+  askBeforeUnload(() => record.isChanged.value || busy.value)
+
+  function markMissing(): void {
+    if (!visit.isHere()) return
+    opening.markMissing()
+    leaving.finishLeave(true)
+  }
+
+  /** Shows what was saved elsewhere. */
+  function adopt(product: Product): void {
+    record.apply(product)
+    void categories.load()
+  }
+
+  const ownStore = (id: number) => context.stores.find((store) => store.id === id)
+
+  function selectStore(id: number): void {
+    const store = ownStore(id)
+    if (isStoreFixed.value || locked.value || !store) return
+    form.value.storeId = id
+    form.value.categoryId = 0
+    if (form.value.templateType === 'general') setType(templateTypeForIndustry(store.industry))
+    context.selectStore(id)
+    revision.value++
+    void categories.load()
+  }
+
+  async function addCategory(name: string): Promise<void> {
+    const added = await categories.add(name)
+    if (categories.list.value.some(({ id }) => id === added)) form.value.categoryId = added
+  }
+
+  function copyProduct(product: Product): void {
+    if (savedId.value || locked.value || !ownStore(product.storeId)) return
+    record.replace(copiedForm(product, form.value, categories.list.value))
+    showToast(t('productPage.copiedFrom', { name: product.name }))
+  }
+
+  async function save(intent: SaveIntent = 'save'): Promise<boolean> {
+    if (!canSave.value) return false
+    const outcome = await saves.save(intent === 'generate')
+    if (!outcome) return false
+    const latest = outcome === true ? null : outcome
+    if (latest && record.isChanged.value) {
+      conflicts.conflict.value = { latest, intent }
+      // It is asked about in a sheet of its own.
+      leaving.showLeave.value = false
+      return false
+    }
+    if (latest) adopt(latest)
+    if (intent !== 'generate') showToast(t('prod.saved'))
+    return true
+  }
+
+  async function keepMine(): Promise<SaveIntent | null> {
+    const intent = await conflicts.keepMine()
+    const { categoryId } = form.value
+    // Elsewhere the product may have moved to a category that is newer than the list here.
+    if (intent && categoryId && !categories.list.value.some(({ id }) => id === categoryId))
+      void categories.load()
+    if (intent === 'generate') await startPhoto()
+    else if (intent) showToast(t('prod.saved'))
+    if (intent === 'leave') leaving.finishLeave(true)
+    return intent
+  }
+
+  function loadLatest(): void {
+    const latest = conflicts.conflict.value?.latest
+    dismissConflict()
+    if (latest) adopt(latest)
+  }
+
+  function dismissConflict(): void {
+    conflicts.closeConflict()
+    leaving.finishLeave(false)
+  }
+
+  async function generateImage(): Promise<void> {
+    if (locked.value || form.value.media.length >= PRODUCT_MEDIA_MAX) return
+    // The product is saved first, for which its store's categories must be known.
+    if (categories.loading.value || categories.failed.value) await categories.load()
+    if (!visit.isHere()) return
+    if (categories.failed.value) showToast(t('prod.categoryLoadFailed'))
+    else if (await save('generate')) await startPhoto()
+  }
+
+  async function startPhoto(): Promise<void> {
+    await opening.moveTo(savedId.value)
+    await photo.start()
+  }
+
+  /** True when the product is gone, else why not. */
+  async function remove(): Promise<boolean | string> {
+    if (!savedId.value || locked.value) return false
+    deleting.value = true
+    try {
+      await deleteProduct(savedId.value, { silent: true })
+      if (!visit.isHere()) return false
+      record.settle()
+      photo.end()
+      showToast(t('prod.deleted'))
+      return true
+    } catch (failure) {
+      if (!isProductNotFound(failure)) return clientErrorText(failure, t('prod.actionFailed'))
+      markMissing()
+      return true
+    } finally {
+      deleting.value = false
+    }
+  }
+
+  return {
+    error,
+    busy,
+    locked,
+    dirty: record.isChanged,
+    canSave,
+
+    form,
+    usePortions,
+    savedId,
+    revision,
+    categories,
+    isStoreFixed,
+    selectStore,
+    setType,
+    togglePortions,
+    addCategory,
+    copyProduct,
+    uploading,
+
+    save,
+    saving: saves.saving,
+    fieldErrors: saves.problems,
+
+    conflict: conflicts.conflict,
+    conflictError: conflicts.conflictError,
+    conflictMedia: conflicts.conflictMedia,
+    resolving: conflicts.resolving,
+    keepMine,
+    loadLatest,
+    dismissConflict,
+
+    isAdmin: photo.isAdmin,
+    genModel: photo.genModel,
+    generating: photo.generating,
+    generateImage,
+
+    remove,
+    showLeave: leaving.showLeave,
+    leaveBy: leaving.leaveBy,
+    finishLeave: leaving.finishLeave,
+  }
+}

@@ -1,0 +1,46 @@
+import { ref } from 'vue'
+import type { ProductCategory } from '../productCategories'
+import { latestWins } from '@/core/async/latestWins'
+import { addCategory, readStoreCategories } from '../categories'
+
+/** The categories of the store that a product belongs to. */
+export function useStoreCategories(storeId: () => number) {
+  const begin = latestWins()
+  const list = ref<ProductCategory[]>([])
+  const loading = ref(false)
+  const failed = ref(false)
+  const adding = ref(false)
+
+  /** Without a store there are none; what is still on its way is then dropped. */
+  async function load(): Promise<void> {
+    const isCurrent = begin()
+    const store = storeId()
+    list.value = []
+    failed.value = false
+    loading.value = store > 0
+    if (!store) return
+    try {
+      const found = await readStoreCategories(store, { silent: true })
+      if (isCurrent()) list.value = found
+    } catch {
+      if (isCurrent()) failed.value = true
+    } finally {
+      if (isCurrent()) loading.value = false
+    }
+  }
+
+  /** Gives the new category's id, or 0. */
+  async function add(name: string): Promise<number> {
+    const store = storeId()
+    adding.value = true
+    try {
+      const id = await addCategory(store, name)
+      if (store === storeId()) await load()
+      return id
+    } finally {
+      adding.value = false
+    }
+  }
+
+  return { list, loading, failed, adding, load, add }
+}

@@ -1,0 +1,103 @@
+import { computed, ref, watch } from 'vue'
+import { useI18n } from 'vue-i18n'
+import { useRoute } from 'vue-router'
+import type { MediaItem } from '@/core/media/mediaItem'
+import { createFeedback, type ReportReason } from '../api'
+import { currentLocale } from '@/core/messages/catalog'
+import { isNativePlatform } from '@/core/platform/platform'
+import { settings } from '@/core/settings'
+import { newRequestId } from '@/core/requestId'
+import {
+  MAX_NOTE,
+  noteLength,
+  reportFailure,
+  reportInWords,
+  reportSubmission,
+  subjectKey,
+  wantsWords,
+  type Report,
+  type ReportOrigin,
+  type ReportSubject,
+} from './report'
+
+interface Reported {
+  show: boolean
+  subject: ReportSubject | undefined
+  media: readonly MediaItem[]
+  /** The place of the medium that the merchant saw last. */
+  index: number
+}
+
+/** One report. What was entered stays until it was accepted or another subject is reported. */
+export function useReport(reported: () => Reported, submitted: () => void) {
+  const { t } = useI18n()
+  const route = useRoute()
+  const reason = ref<ReportReason>()
+  const note = ref('')
+  const medium = ref(0)
+  const error = ref('')
+  const isSubmitting = ref(false)
+  const isDone = ref(false)
+  let requestId = newRequestId()
+  let lastSubject = ''
+
+  function begin(): void {
+    const { subject, media, index } = reported()
+    const key = subject ? subjectKey(subject) : ''
+    if (isDone.value || key !== lastSubject) {
+      reason.value = undefined
+      note.value = ''
+      requestId = newRequestId()
+      isDone.value = false
+      lastSubject = key
+    }
+    medium.value = Math.max(0, Math.min(Math.trunc(index) || 0, media.length - 1))
+    error.value = ''
+  }
+  watch(
+    () => reported().show,
+    (isShown) => isShown && begin(),
+    { immediate: true },
+  )
+  watch([reason, note], () => (error.value = ''))
+
+  const origin = (): ReportOrigin => ({
+    requestId,
+    page: route.fullPath.slice(0, 200),
+    appVersion: settings.versionName,
+    platform: isNativePlatform() ? 'app' : 'web',
+    locale: currentLocale(),
+  })
+
+  async function send(report: Report): Promise<void> {
+    try {
+      await createFeedback(reportSubmission(report, origin()))
+    } catch (failure) {
+      if (!wantsWords(failure)) throw failure
+      await createFeedback(reportInWords(t, report, origin()))
+    }
+  }
+
+  async function submit(): Promise<void> {
+    const { subject, media } = reported()
+    if (isSubmitting.value || isDone.value || !subject) return
+    if (!reason.value) error.value = t('aiReport.errReason')
+    else if (noteLength(note.value) > MAX_NOTE) error.value = t('aiReport.errLong')
+    else {
+      error.value = ''
+      isSubmitting.value = true
+      try {
+        await send({ subject, reason: reason.value, note: note.value, media, medium: medium.value })
+        isDone.value = true
+        submitted()
+      } catch (failure) {
+        error.value = reportFailure(t, failure)
+      } finally {
+        isSubmitting.value = false
+      }
+    }
+  }
+
+  const length = computed(() => noteLength(note.value))
+  return { reason, note, length, medium, error, isSubmitting, isDone, submit }
+}

@@ -1,7 +1,0 @@
-import type { Translate } from '@/tasks/delivery/deliveryTexts'
-import { taskItemRuleText, type TaskItem } from '@/tasks/delivery/taskItem'
-
-export function itemMetaText(translate: Translate, item: TaskItem): string {
-  const type = translate(item.type === 'video' ? 'td.typeVideo' : 'td.typeImage')
-  return translate('td.itemMeta', { n: item.index, type, rule: taskItemRuleText(translate, item) })
-}

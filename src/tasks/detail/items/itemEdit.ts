@@ -1,0 +1,47 @@
+import type { ItemEdit } from '@/playback/api'
+import type { Translate } from '@/core/messages/catalog'
+import { taskItemTitle, type TaskItem } from '@/playback/delivery/taskItem'
+
+export const QUICK_SECONDS = [5, 10, 15, 30]
+export const MOST_SECONDS = 600
+export const MOST_PLAYS = 20
+export const LONGEST_NAME = 100
+
+/** A number is NaN while its input is empty. */
+export interface ItemFields {
+  name: string
+  /** How long a picture stays. */
+  seconds: number
+  /** How often a film plays. */
+  plays: number
+}
+
+export function fieldsOfItem(translate: Translate, item: TaskItem): ItemFields {
+  return {
+    name: taskItemTitle(translate, item),
+    seconds: (item.type !== 'video' && item.duration) || 10,
+    plays: item.plays ?? 1,
+  }
+}
+
+const isWithin = (value: number, most: number) => Number.isInteger(value) && value >= 1 && value <= most
+
+/** What is wrong with what was typed; only the number that is shown counts. */
+export function itemProblem({ type }: TaskItem, fields: ItemFields): 'td.errInput' | 'td.errPlays' | null {
+  const name = fields.name.trim()
+  const isFilm = type === 'video'
+  if (!name || name.length > LONGEST_NAME) return 'td.errInput'
+  if (!isFilm && !isWithin(fields.seconds, MOST_SECONDS)) return 'td.errInput'
+  return isFilm && !isWithin(fields.plays, MOST_PLAYS) ? 'td.errPlays' : null
+}
+
+export function itemEdit(
+  { type, assetIds }: TaskItem,
+  { name, seconds, plays }: ItemFields,
+  expectAssetIds: readonly number[],
+): ItemEdit {
+  return {
+    ...{ expectAssetIds, assetIds, title: name.trim() },
+    ...(type === 'video' ? { videoPlays: plays } : { imageSeconds: seconds }),
+  }
+}

@@ -1,0 +1,54 @@
+import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
+import type { Translate } from '@/core/messages/catalog'
+import type { PublishReview } from '@/playback/reviews/publishReview'
+
+/** The display whose tasks the merchant came from or goes to; 0 for none. */
+export function targetDevice(devices: PublishReview['devices'], cameFrom: number): number {
+  const target = devices.find(({ id }) => id === cameFrom) ?? devices.find(({ name }) => name) ?? devices[0]
+  return target?.id ?? 0
+}
+
+export function reviewCover({ coverUrl, items }: Pick<PublishReview, 'coverUrl' | 'items'>): string {
+  const film = items.find(({ type }) => type === 'video')
+  return optimizedImageUrl(coverUrl, 'thumb-lg') || videoSnapshotUrl(film?.url, { w: 720 })
+}
+
+const KINDS = new Map([
+  ['publish', 'pr.kindPublish'],
+  ['insert', 'pr.kindInsert'],
+  ['batch', 'pr.kindBatch'],
+])
+
+export function reviewKindText(translate: Translate, { kind, mode }: PublishReview): string {
+  const isSwap = kind === 'insert' && mode === 'swap'
+  return translate(isSwap ? 'pr.kindSwap' : (KINDS.get(kind) ?? 'pr.kindTask'))
+}
+
+const MEANINGS = new Map([
+  ['screening', 'pr.descPending'],
+  ['manual', 'pr.descPending'],
+  ['appealing', 'pr.descAppealing'],
+  ['rejected', 'pr.descRejected'],
+  ['deleted', 'pr.descDeleted'],
+  ['approved', 'pr.descApproved'],
+])
+
+/** What the state means for the merchant's displays. */
+export function reviewStateDescription(translate: Translate, state: string): string {
+  const key = MEANINGS.get(state)
+  return key ? translate(key) : ''
+}
+
+const EVENTS = new Map([
+  ['submit', 'pr.evSubmit'],
+  ['route_manual', 'pr.evRouteManual'],
+  ['approve', 'pr.evApprove'],
+  ['reject', 'pr.evReject'],
+  ['appeal', 'pr.evAppeal'],
+  ['remove', 'pr.evRemove'],
+  ['restore', 'pr.evRestore'],
+])
+
+export function reviewEventText(translate: Translate, action: string): string {
+  return translate(EVENTS.get(action) ?? 'pr.evOther')
+}
