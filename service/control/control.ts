@@ -5,6 +5,7 @@ import { isoTime, SECOND } from '../core/time'
 import {
   DEFAULT_FEATURES,
   now,
+  SWITCHED_ANSWERS,
   type Features,
   type Refused,
   type Switch,
@@ -19,8 +20,7 @@ const isFeature = (name: string): name is keyof Features => name in DEFAULT_FEAT
 
 function readAnswer(body: Fields): Switch['answer'] {
   const given = body.raw('answer')
-  if (typeof given !== 'object' || given === null)
-    return body.choice('answer', ['fail', 'hang', '404'] as const)
+  if (typeof given !== 'object' || given === null) return body.choice('answer', SWITCHED_ANSWERS)
   const { code = 400, message = '', data = null, status = 200 } = given as Partial<Refused>
   return { code, message, data, status }
 }

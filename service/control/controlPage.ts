@@ -19,7 +19,7 @@ export const controlPage = `<!doctype html>
 <form data-to="switches">
   <select name="method"><option>*<option>GET<option>POST<option>PUT<option>DELETE</select>
   <input name="path" value="/stores" aria-label="Path">
-  <select name="answer"><option>fail<option>hang<option>404<option>off</select>
+  <select name="answer"><option>fail<option>hang<option>late<option>unanswered<option>404<option>off</select>
   <button>Switch</button></form>
 <form data-to="reset"><button>Start again from the seed</button></form>
 <p><a href="/phone/displays" target="_blank">Displays near the phone</a>, their screens and their Wi-Fi</p>

@@ -1,4 +1,8 @@
-import { expect, it } from 'vitest'
+import { once } from 'node:events'
+import { createServer, request } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { getRequestListener } from '@hono/node-server'
+import { expect, it, onTestFinished } from 'vitest'
 import { startService } from '../testCalls'
 
 it('answers as switched, for matching calls of one world only', async () => {
@@ -23,3 +27,29 @@ it('lets a hanging call go on once the switch is off', async () => {
   await call('POST /service/switches', { path: '/**', answer: 'off' })
   expect(await hanging).toMatchObject({ code: 0, data: { processHosts: ['127.0.0.1'] } })
 })
+
+it.each([
+  ['unanswered', 1],
+  ['late', 0],
+])(
+  'breaks the connection of a call that is to stay "%s", and does what it asks',
+  async (answer, doneAtOnce) => {
+    const { service, call, signIn } = startService()
+    const { accessToken } = await signIn()
+    const server = createServer(getRequestListener(service.fetch, { overrideGlobalObjects: false })).listen(0)
+    onTestFinished(() => void server.close())
+    const { port } = server.address() as AddressInfo
+    const stores = async () =>
+      (await call<{ total: number }>('GET /stores', undefined, accessToken)).data.total
+    const before = await stores()
+
+    await call('POST /service/switches', { path: '/stores', method: 'POST', answer, times: 1 })
+    const headers = { Authorization: `Bearer ${accessToken}` }
+    const sent = request({ port, path: '/api/v1/stores', method: 'POST', headers })
+    const broken = once(sent, 'error')
+    sent.end(JSON.stringify({ name: 'Pier', address: '1 Pier Road' }))
+    await broken
+    expect(await stores()).toBe(before + doneAtOnce)
+    await expect.poll(stores, { timeout: 3000 }).toBe(before + 1)
+  },
+)

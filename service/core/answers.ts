@@ -1,3 +1,4 @@
+import type { HttpBindings } from '@hono/node-server'
 import type { Context } from 'hono'
 import type { PagedList } from '@/core/http/client'
 import type { LocaleCode } from '@/core/messages/catalog'
@@ -6,6 +7,7 @@ import { messages, type MessageKey } from './messages'
 import type { World } from './world'
 
 export interface ServiceEnv {
+  Bindings: HttpBindings
   Variables: { world: World; account: Account; session: Session }
 }
 export type Call = Context<ServiceEnv>

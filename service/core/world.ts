@@ -2,11 +2,13 @@ import { AI_CONSENT_VERSION } from '../../src/core/http/aiConsentVersion'
 import type { Files } from './files'
 import type { State } from './state'
 
+export const SWITCHED_ANSWERS = ['fail', 'hang', 'late', 'unanswered', '404'] as const
+
 /** Decides what a request to some endpoint gets in place of its answer. */
 export interface Switch {
   method: string
   path: string
-  answer: 'fail' | 'hang' | '404' | Refused
+  answer: (typeof SWITCHED_ANSWERS)[number] | Refused
   /** How many more requests it holds for. */
   times: number
   /** Settles when the switch is turned off, so that hanging requests go on. */

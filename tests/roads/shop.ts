@@ -11,8 +11,8 @@ interface Refusal {
 interface Shop {
   /** Moves the service's clock. */
   forward(seconds: number): Promise<void>
-  /** Makes an endpoint fail, hang, answer 404 or refuse; "off" ends it. */
-  answer(path: string, answer: string | Refusal, method?: string): Promise<void>
+  /** Makes an endpoint fail, hang, answer 404 or refuse, or its connection break; "off" ends it. */
+  answer(path: string, answer: string | Refusal, method?: string, times?: number): Promise<void>
   /** Opens a page as the seeded merchant, past the splash. */
   signedIn(address?: string, account?: { username: string; password: string }): Promise<void>
 }
@@ -32,8 +32,8 @@ export const test = base.extend<{ termsAccepted: boolean; world: string; shop: S
       forward: async (seconds) => {
         await request.post('/service/clock', { data: { forward: seconds } })
       },
-      answer: async (path, answer, method) => {
-        await request.post('/service/switches', { data: { path, answer, method } })
+      answer: async (path, answer, method, times) => {
+        await request.post('/service/switches', { data: { path, answer, method, times } })
       },
       signedIn: async (address = '/', account = { username: 'mei.noodles', password: 'sovella-demo-1' }) => {
         const answer = await request.post('/api/v1/auth/login', { data: account })
