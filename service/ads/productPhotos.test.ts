@@ -1,27 +1,38 @@
-import { expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import type { Product } from '@/products/productRecord'
 import { startService } from '../testCalls'
 
+let phone: ReturnType<typeof startService>
+let token: string
+beforeEach(async () => {
+  phone = startService()
+  token = (await phone.signIn()).accessToken
+})
+const call = <T>(request: string, body?: unknown) => phone.call<T>(request, body, token)
+
+const TEA = 318
+const photo = { name: '凍檸茶', description: '', productId: TEA }
+
 it('puts a finished photo into its product, unless that is full by then', async () => {
-  const phone = startService()
-  const { accessToken } = await phone.signIn()
-  const call = <T>(request: string, body?: unknown) => phone.call<T>(request, body, accessToken)
-  const media = Array.from({ length: 6 }, (_, index) => ({ type: 'image', url: `/${index}.png` }))
-  for (const present of [0, 6]) {
-    const product = {
-      ...{ storeId: 11, name: '凍檸茶', media: media.slice(0, present) },
-      requestId: `r${present}`,
-    }
-    const { id: productId } = (await call<Product>('POST /products', product)).data
-    const { taskId } = (
-      await call<{ taskId: number }>('POST /ai/product-image', { name: product.name, productId })
-    ).data
+  const mediaOf = async () => (await call<Product>(`GET /products/${TEA}`)).data.media ?? []
+  for (const [present, after] of [
+    [0, 1],
+    [6, 6],
+  ]) {
+    const url = (index: number) => `https://media.example.com/${index}.png`
+    const media = Array.from({ length: present ?? 0 }, (_, index) => ({ type: 'image', url: url(index) }))
+    await call(`PUT /products/${TEA}`, { media })
+    const { taskId } = (await call<{ taskId: number }>('POST /ai/product-image', photo)).data
     expect((await call(`GET /ads/tasks/${taskId}`)).data).toMatchObject({ status: 'pending' })
 
     await phone.call('POST /service/clock', { forward: 11 })
-    const { media: now } = (await call<Product>(`GET /products/${productId}`)).data
-    expect(now).toHaveLength(present || 1)
+    expect(await mediaOf()).toHaveLength(after ?? 0)
     const { data } = await call<{ resultData: { images: string[] } }>(`GET /ads/tasks/${taskId}`)
-    expect(JSON.stringify(now).includes(data.resultData.images[0] ?? '')).toBe(present === 0)
+    expect(JSON.stringify(await mediaOf()).includes(data.resultData.images[0] ?? '')).toBe(present === 0)
   }
+})
+
+it('leaves the choice of a model to who runs the service', async () => {
+  const refusal = { code: 400, data: { field: 'model' } }
+  expect(await call('POST /ai/product-image', { ...photo, model: '' })).toMatchObject(refusal)
 })

@@ -1,12 +1,15 @@
 import type { Hono } from 'hono'
 import { createMiddleware } from 'hono/factory'
+import type { Account } from '../account/records'
 import { done, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
+import { record, text, trimmed, whole, type Check } from '../core/checks'
 import { mine, own } from '../core/owner'
 import { nextId, now, worldAt, type World } from '../core/world'
 import { addMedium } from '../media/media'
 import { themeOf } from '../media/artwork/themes'
-import { changeProduct, mediaOf, MOST_MEDIA } from '../shop/products'
+import { MOST_MEDIA } from '../shop/productChecks'
+import { changeProduct, mediaOf } from '../shop/products'
 import { generationEnd, generationOf, refuseGeneration } from './generation'
 import type { ProductPhoto } from './records'
 
@@ -29,13 +32,24 @@ export const dueProductPhotos = createMiddleware<ServiceEnv>(async (c, next) => 
   await next()
 })
 
+interface PhotoRequest {
+  name: string
+  description: string
+  productId: number
+}
+
+const described = { name: trimmed(100), description: text({ max: 2000 }), productId: whole(1) }
+/** Only who runs the service chooses a model; the empty text leaves it to the service. */
+const photoRequest = ({ role }: Account): Check =>
+  record(described, role === 'member' ? {} : { model: text() })
+
 export function productPhotoRoutes(api: Hono<ServiceEnv>): void {
   api.post('/ai/product-image', async (c) => {
     const world = c.get('world')
     const request = await readBody(c)
-    const { id: productId } = own(c, world.state.products, request.raw('productId'))
-    const name = request.text('name', { min: 1, max: 100 })
-    const words = `${name}\n${request.words('description')}`
+    const { name, description, productId } = request.as<PhotoRequest>(photoRequest(c.get('account')))
+    own(c, world.state.products, productId)
+    const words = `${name}\n${description}`
     refuseGeneration(c, request, words)
     const id = nextId(world)
     const { picture, palette } = themeOf(name, words, id)

@@ -1,4 +1,5 @@
 import { MEDIA, mediaAddress, refuse, type Call } from './answers'
+import type { Check } from './checks'
 
 export async function readBody(c: Call): Promise<Fields> {
   try {
@@ -23,6 +24,12 @@ export function fieldsOf(value: unknown): Fields {
 /** The fields of a body; each reader refuses the whole call when its field is not as it must be. */
 export class Fields {
   constructor(private readonly values: Record<string, unknown>) {}
+
+  /** All of them at once: the call is refused when anything is missing, unknown or not as it must be. */
+  as<T>(right: Check): T {
+    const problem = right(this.values)
+    return problem === null ? (this.values as T) : this.refuse(problem)
+  }
 
   has(name: string): boolean {
     return this.values[name] !== undefined && this.values[name] !== null

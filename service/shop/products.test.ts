@@ -1,10 +1,18 @@
 import { expect, it } from 'vitest'
 import type { PagedList } from '@/core/http/client'
+import { emptyProductForm, formToPayload, type ProductForm } from '@/products/editor/form/productForm'
 import type { ProductCategory } from '@/products/productCategories'
 import type { Product } from '@/products/productRecord'
 import { startService } from '../testCalls'
 
 const ROAD = '/stores/11'
+const photo = { type: 'image', url: 'https://media.example.com/tofu.jpg' } as const
+
+/** As the app sends it. */
+function tofu(entered: Partial<ProductForm> = {}, requestId = 'a') {
+  const form = { ...emptyProductForm(11), name: 'Tofu', media: [photo], ...entered }
+  return { ...formToPayload(form, form.portions.length > 0), requestId }
+}
 
 async function shop() {
   const phone = startService()
@@ -32,23 +40,55 @@ it('lists the products of a store by category and name', async () => {
 
 it('makes one product of a request that is sent twice, and gives it back as it was sent', async () => {
   const call = await shop()
-  const sent = { storeId: 11, name: 'Tofu', price: null, tags: ['new'], media: [{ type: 'image', url: 'a' }] }
+  const portion = { name: 'Small', price: '12.5', discountPrice: '', memberPrice: '11' }
+  const sent = tofu({ templateType: 'food', categoryId: 351, portions: [portion], tags: ['new'] })
   const [first, second] = [
-    await call<Product>('POST /products', { ...sent, requestId: 'a' }),
-    await call<Product>('POST /products', { ...sent, requestId: 'a' }),
+    await call<Product>('POST /products', sent),
+    await call<Product>('POST /products', sent),
   ]
   expect(second.data.id).toBe(first.data.id)
-  expect((await call(`GET /products/${first.data.id}`)).data).toMatchObject(sent)
+  const { requestId: _, ...product } = sent
+  expect((await call(`GET /products/${first.data.id}`)).data).toMatchObject(product)
+})
+
+it('refuses a product that is not as it must be, and names the field', async () => {
+  const call = await shop()
+  const priced = { price: 50, priceOnRequest: false }
+  const small = { name: 'Small', price: 50, discountPrice: 0, memberPrice: 0 }
+  const wrong: [field: string, sent: object][] = [
+    ['price', { ...priced, price: '50' }],
+    ['price', { ...priced, price: 50.005 }],
+    ['price', { ...priced, price: 100_000_000 }],
+    ['priceOnRequest', { priceOnRequest: false }],
+    ['discountPrice', { ...priced, discountPrice: 50 }],
+    ['templateType', { ...priced, portions: [small] }],
+    ['price', { ...priced, price: 48, templateType: 'food', portions: [small] }],
+    ['portions.0.memberPrice', { ...priced, portions: [{ ...small, memberPrice: undefined }] }],
+    ['templateType', { templateType: 'drinks' }],
+    ['sizes.1', { sizes: ['M', 42] }],
+    ['media.0.url', { media: [{ ...photo, url: 'blob:http://127.0.0.1/1' }] }],
+    ['media.0.width', { media: [{ ...photo, width: 800 }] }],
+    ['media', { media: Array.from({ length: 7 }, () => photo) }],
+    ['name', { name: ' ' }],
+    ['colour', { colour: 'white' }],
+    ['brand', { brand: undefined }],
+    ['categoryId', { categoryId: 361 }],
+  ]
+  for (const [field, sent] of wrong) {
+    expect(await call('POST /products', { ...tofu(), ...sent })).toMatchObject({ code: 400, data: { field } })
+  }
+  expect(await call('PUT /products/301', { price: 54 })).toMatchObject({ data: { field: 'priceOnRequest' } })
+  expect(await call('PUT /products/301', { storeId: 12 })).toMatchObject({ data: { field: 'storeId' } })
 })
 
 it('saves only over the version that was edited', async () => {
   const call = await shop()
   const { updatedAt } = (await call<Product>('GET /products/301')).data
-  expect(await call('PUT /products/301', { price: 54, expectedUpdatedAt: updatedAt })).toMatchObject({
-    data: { price: 54, name: '招牌牛肉麵' },
+  expect(await call('PUT /products/301', { brand: 'Mei', expectedUpdatedAt: updatedAt })).toMatchObject({
+    data: { brand: 'Mei', name: '招牌牛肉麵' },
   })
-  expect(await call('PUT /products/301', { price: 56, expectedUpdatedAt: updatedAt })).toMatchObject({
-    ...{ code: 409, data: { reason: 'product_conflict', product: { id: 301, price: 54 } } },
+  expect(await call('PUT /products/301', { brand: 'Lin', expectedUpdatedAt: updatedAt })).toMatchObject({
+    ...{ code: 409, data: { reason: 'product_conflict', product: { id: 301, brand: 'Mei' } } },
   })
   await call('DELETE /products/301')
   expect(await call('GET /products/301')).toMatchObject({ code: 404, data: { reason: 'product_not_found' } })

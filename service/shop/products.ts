@@ -1,13 +1,12 @@
 import type { Hono } from 'hono'
 import type { Product as ListedProduct, ProductMediaItem, ProductPayload } from '@/products/productRecord'
 import { done, donePage, refuse, without, type Call, type ServiceEnv } from '../core/answers'
-import { type Fields, readBody } from '../core/body'
+import { readBody } from '../core/body'
 import { mine, own } from '../core/owner'
 import { isoTime } from '../core/time'
 import { nextId, now, type World } from '../core/world'
+import { newProduct, productChanges, type NewProduct, type ProductChanges } from './productChecks'
 import type { Product } from './records'
-
-export const MOST_MEDIA = 6
 
 /** Older products hold the list as JSON text. */
 export function mediaOf({ media = [] }: Product): readonly ProductMediaItem[] {
@@ -32,60 +31,12 @@ function productOf({ state }: World, product: Product): ListedProduct {
   }
 }
 
-const DETAILS = [
-  'name',
-  'nameForeign',
-  'templateType',
-  'description',
-  'price',
-  'priceOnRequest',
-  'discountPrice',
-  'memberPrice',
-  'portions',
-  'brand',
-  'specifications',
-  'features',
-  'tags',
-  'tasteTags',
-  'spicyLevel',
-  'ingredients',
-  'cookingMethod',
-  'nutrition',
-  'targetAudience',
-  'model',
-  'warranty',
-  'colors',
-  'sizes',
-  'material',
-  'seasons',
-  'style',
-  'power',
-  'dimensions',
-  'weight',
-  'certifications',
-  'skinTypes',
-  'capacity',
-  'usage',
-  'furnitureMaterial',
-  'furnitureSize',
-  'assembly',
-  'media',
-] as const satisfies readonly (keyof ProductPayload)[]
-
-function readDetails(body: Fields): Partial<Product> {
-  if (body.has('name')) body.text('name', { min: 1, max: 100 })
-  if (body.has('description')) body.text('description', { max: 2000 })
-  if (body.records('media').length > MOST_MEDIA) refuse(400, 'invalidRequest', { field: 'media' })
-  const sent = DETAILS.filter((field) => body.raw(field) !== undefined)
-  return Object.fromEntries(sent.map((field) => [field, body.raw(field)]))
-}
-
-/** Only a category of the same store will do. */
-function readCategory(c: Call, body: Fields, storeId: number): number {
-  const id = body.has('categoryId') ? body.integer('categoryId') : 0
-  const { productCategories } = c.get('world').state
-  const isOfStore = productCategories.some((category) => category.id === id && category.storeId === storeId)
-  return id === 0 || isOfStore ? id : refuse(400, 'invalidRequest', { field: 'categoryId' })
+/** A product stays in its store and moves between that store's categories only. */
+function refuseForeign(c: Call, sent: Partial<ProductPayload>, ownStoreId: number): void {
+  const { storeId = ownStoreId, categoryId = 0 } = sent
+  const category = c.get('world').state.productCategories.find(({ id }) => id === categoryId)
+  if (storeId !== ownStoreId) refuse(400, 'invalidRequest', { field: 'storeId' })
+  if (categoryId && category?.storeId !== ownStoreId) refuse(400, 'invalidRequest', { field: 'categoryId' })
 }
 
 /** Every save has a time of its own, so that the app can tell two of them apart. */
@@ -119,22 +70,12 @@ export function productRoutes(api: Hono<ServiceEnv>): void {
 
   api.post('/products', async (c) => {
     const world = c.get('world')
-    const body = await readBody(c)
-    const requestId = body.text('requestId', { min: 1, max: 80 })
-    const known = mine(c, world.state.products).find((product) => product.requestId === requestId)
+    const body = (await readBody(c)).as<NewProduct>(newProduct)
+    const known = mine(c, world.state.products).find(({ requestId }) => requestId === body.requestId)
     if (known) return done(c, productOf(world, known))
 
-    const { id: storeId } = own(c, world.state.stores, body.raw('storeId'))
-    const product: Product = {
-      ...readDetails(body),
-      id: nextId(world),
-      accountId: c.get('account').id,
-      storeId,
-      categoryId: readCategory(c, body, storeId),
-      name: body.text('name', { min: 1, max: 100 }),
-      requestId,
-      updatedAt: now(world),
-    }
+    refuseForeign(c, body, own(c, world.state.stores, body.storeId).id)
+    const product = { ...body, id: nextId(world), accountId: c.get('account').id, updatedAt: now(world) }
     world.state.products.unshift(product)
     return done(c, productOf(world, product))
   })
@@ -143,13 +84,12 @@ export function productRoutes(api: Hono<ServiceEnv>): void {
 
   api.put('/products/:id', async (c) => {
     const world = c.get('world')
-    const body = await readBody(c)
+    const { expectedUpdatedAt, ...changes } = (await readBody(c)).as<ProductChanges>(productChanges)
     const product = find(c)
-    if (body.has('expectedUpdatedAt') && body.raw('expectedUpdatedAt') !== isoTime(product.updatedAt)) {
+    if (expectedUpdatedAt !== undefined && expectedUpdatedAt !== isoTime(product.updatedAt)) {
       refuse(409, 'productConflict', { reason: 'product_conflict', product: productOf(world, product) })
     }
-    const changes = readDetails(body)
-    if (body.has('categoryId')) changes.categoryId = readCategory(c, body, product.storeId)
+    refuseForeign(c, changes, product.storeId)
     changeProduct(world, product, changes)
     return done(c, productOf(world, product))
   })
