@@ -1,5 +1,5 @@
-import type { OAuthProvider } from '@/core/api/auth'
 import type { AIConsentRecord } from '@/consents/api'
+import type { OAuthProvider } from '@/core/api/auth'
 import type { UserInfo } from '@/core/stores/user'
 
 export interface Account {

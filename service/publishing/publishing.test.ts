@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { PublishReview, PublishReviewList } from '@/playback/reviews/publishReview'
 import type { Schedule } from '@/playback/schedule/schedule'
 import type { TaskDetail } from '@/playback/schedule/taskDetail'
-import type { InsertPlan, TaskPlan } from '@/tasks/impact/plans'
 import type { TaskChange } from '@/tasks/changes/taskChange'
-import type { PublishReview, PublishReviewList } from '@/playback/reviews/publishReview'
+import type { InsertPlan, TaskPlan } from '@/tasks/impact/plans'
 import { startService } from '../testCalls'
 
 let phone: ReturnType<typeof startService>

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
+import type { Schedule } from '@/playback/schedule/schedule'
 import type { TaskChange } from '@/tasks/changes/taskChange'
 import type { RestorePlan, TaskPlan } from '@/tasks/impact/plans'
-import type { Schedule } from '@/playback/schedule/schedule'
 import { startService } from '../testCalls'
 
 /** Mei's phone, with what the service knows about a display's tasks. */

@@ -1,4 +1,5 @@
 import type { ProductMediaItem } from '@/products/productRecord'
+import type { Account } from '../account/records'
 import { MEDIA } from '../core/answers'
 import type { State } from '../core/state'
 import { HOUR } from '../core/time'
@@ -6,7 +7,6 @@ import type { DishName } from '../media/artwork/dishes'
 import { ROOMS, type RoomName } from '../media/artwork/goods'
 import type { ShowcasePicture } from '../media/artwork/showcasePictures'
 import type { Medium } from '../media/records'
-import type { Account } from '../account/records'
 import type { Product, ProductCategory, Store } from '../shop/records'
 import { HARBOUR_MALL, MEI, nathanRoad, tseungKwanO } from './stores'
 

@@ -19,8 +19,8 @@ import {
   workOf,
 } from '../displays/playback'
 import type { Display, PlaybackTask } from '../displays/records'
-import { reviewOf, SETTLED } from '../reviews/reviews'
 import type { PublishReview } from '../reviews/records'
+import { reviewOf, SETTLED } from '../reviews/reviews'
 
 const MOST_LISTED = 200
 

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import type { Ad, AdAsset } from '@/core/api/adRecord'
-import { t } from '@/core/messages/catalog'
 import { adPreviewMedia, getVisualBrief, isFromEarlierRelease, listGeneratedMedia } from './adContent'
 import { adSchedules } from './adPlayback'
 import { adStatusBadge } from './adStatus'
@@ -106,5 +105,5 @@ it.each([
   ['rejected', 'Status unconfirmed', 'neutral'],
   [undefined, 'Status unconfirmed', 'neutral'],
 ])('calls a work with the status %s "%s"', (status, label, tone) => {
-  expect(adStatusBadge(t, { status })).toEqual({ label, tone })
+  expect(adStatusBadge({ status })).toEqual({ label, tone })
 })

@@ -1,5 +1,5 @@
 import type { Ad } from '@/core/api/adRecord'
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import type { DeliveryBadge } from '@/playback/delivery/deliveryTexts'
 
 type Badge = readonly [text: string, tone: DeliveryBadge['tone']]
@@ -14,7 +14,7 @@ const STATUSES = new Map<string | undefined, Badge>([
 ])
 
 /** How far a work has come on its way to the displays, for works that do not say what they play. */
-export function adStatusBadge(translate: Translate, { status }: Pick<Ad, 'status'>): DeliveryBadge {
+export function adStatusBadge({ status }: Pick<Ad, 'status'>): DeliveryBadge {
   const [text, tone] = STATUSES.get(status) ?? ['me.unknownStatus', 'neutral']
-  return { label: translate(text), tone }
+  return { label: t(text), tone }
 }

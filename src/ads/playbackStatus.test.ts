@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { t } from '@/core/messages/catalog'
 import type { Delivery } from '@/playback/delivery/delivery'
 import type { AdPlayback } from './adPlayback'
 import { workStatusLabel } from './playbackStatus'
@@ -40,6 +39,6 @@ it.each<[string, AdPlayback | undefined, string | undefined]>([
   ],
   ['nothing of another end', playback('ended', { endReason: 'completed' }), undefined],
 ])('tells of a work %s', (_, summary, told) => {
-  const badge = workStatusLabel(t, summary)
+  const badge = workStatusLabel(summary)
   expect(badge ? `${badge.tone} ${badge.label}` : undefined).toBe(told)
 })

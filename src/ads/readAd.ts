@@ -1,7 +1,7 @@
 import type { Ad } from '@/core/api/adRecord'
 import { getAd } from '@/core/api/ads'
-import { ApiError } from '@/core/http/errors'
 import type { ApiRequestOptions } from '@/core/http/client'
+import { ApiError } from '@/core/http/errors'
 import { isId } from '@/core/records'
 
 /** One work. An address that names none is not asked for, and an answer without a work counts as a refusal. */

@@ -1,6 +1,6 @@
 import { parseContentData, type Ad } from '@/core/api/adRecord'
-import { asRecord } from '@/core/records'
 import type { MediaItem } from '@/core/media/mediaItem'
+import { asRecord } from '@/core/records'
 
 /** A picture or film that a merchant brought along. */
 export interface UploadMedia {

@@ -3,8 +3,8 @@ import { getAppUpdate } from '@/app-update/api'
 import { onAppResume } from '@/core/platform/appInfo'
 import { hasUpdatePlugin } from '@/core/platform/updatePlugin'
 import { isRecord } from '@/core/records'
-import { storedRecord } from '@/core/storage/storedRecord'
 import { settings } from '@/core/settings'
+import { storedRecord } from '@/core/storage/storedRecord'
 import { parseAppUpdate, parseVersionCode, type AppRelease, type AppUpdateInfo } from './release'
 
 /** The only release channel whose app updates itself. */

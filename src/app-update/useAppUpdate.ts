@@ -2,8 +2,8 @@ import { computed, onScopeDispose, ref, watch } from 'vue'
 import { installedAppId } from '@/core/platform/appInfo'
 import { loadUpdatePlugin, type UpdatePlugin } from '@/core/platform/updatePlugin'
 import { dismissUpdateOffer, updateBusy, updateOffer } from './checks'
-import type { AppRelease } from './release'
 import { problemOf, updateErrorCode, type UpdateProblem } from './problems'
+import type { AppRelease } from './release'
 
 export type UpdateStep = 'prompt' | 'permission' | 'downloading' | 'verifying' | 'installing' | 'failed'
 

@@ -1,6 +1,6 @@
 import type { RouteLocation, RouteLocationRaw, RouteRecordRaw } from 'vue-router'
-import { contextQuery } from '@/core/navigation/contextQuery'
 import { openLegalDoc } from '@/consents/legal/openLegalDoc'
+import { contextQuery } from '@/core/navigation/contextQuery'
 
 declare module 'vue-router' {
   interface RouteMeta {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import type { GenerationTask } from '@/generation/api'
 import { apiClient } from '@/core/http/client'
-import { useGenTasksStore } from '@/generation/genTasks'
 import { signInAs } from '@/core/stores/signInAs'
+import type { GenerationTask } from '@/generation/api'
+import { useGenTasksStore } from '@/generation/genTasks'
 import { beginGeneration } from './beginGeneration'
 import { readCharacterJob } from './characterJob'
 

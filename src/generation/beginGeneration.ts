@@ -1,8 +1,8 @@
-import { generateAd, generateAdFromTemplate } from '@/generation/api'
 import { sameUser } from '@/core/async/sameUser'
 import { isId } from '@/core/records'
-import { useGenTasksStore } from '@/generation/genTasks'
 import { useUserStore } from '@/core/stores/user'
+import { generateAd, generateAdFromTemplate } from '@/generation/api'
+import { useGenTasksStore } from '@/generation/genTasks'
 import { saveCharacterJob, type CharacterJob } from './characterJob'
 import type { GenTask } from './genTask'
 

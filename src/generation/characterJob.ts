@@ -1,7 +1,7 @@
 import type { Character } from '@/core/api/characters'
-import type { GenerationTask } from '@/generation/api'
 import { fromJson, isId, isRecord } from '@/core/records'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
+import type { GenerationTask } from '@/generation/api'
 
 /** A character that is being generated. It becomes the merchant's own once its picture is saved. */
 export interface CharacterJob {

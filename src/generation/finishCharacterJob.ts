@@ -1,8 +1,8 @@
 import { createFavoriteCharacter, listCharacters } from '@/core/api/characters'
-import { getGenerationTask } from '@/generation/api'
 import { isId } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import { cutText } from '@/core/text/lengths'
+import { getGenerationTask } from '@/generation/api'
 import { clearCharacterJob, generationResultImage, readCharacterJob, type CharacterJob } from './characterJob'
 
 export type CharacterJobOutcome =

@@ -1,3 +1,4 @@
+import { isId, isRecord } from '@/core/records'
 import {
   GEN_TASK_STATUSES,
   GEN_TASK_TIMEOUT_MS,
@@ -5,7 +6,6 @@ import {
   type GenStage,
   type GenTaskStatus,
 } from '@/generation/api'
-import { isId, isRecord } from '@/core/records'
 
 /** A generation that the merchant started and the app follows. */
 export interface GenTask {

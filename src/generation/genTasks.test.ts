@@ -1,10 +1,10 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import type { GenerationTask } from '@/generation/api'
 import { apiClient } from '@/core/http/client'
-import { useGenTasksStore } from './genTasks'
 import { signInAs } from '@/core/stores/signInAs'
 import { useUserStore } from '@/core/stores/user'
+import type { GenerationTask } from '@/generation/api'
+import { useGenTasksStore } from './genTasks'
 
 const START = Date.parse('2026-12-01T09:00:00Z')
 const MINUTE = 60_000

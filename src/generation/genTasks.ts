@@ -1,5 +1,9 @@
 import { computed, onScopeDispose, readonly, ref, watch } from 'vue'
 import { defineStore } from 'pinia'
+import { isNonRetryableError } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { storedRecord, userKey } from '@/core/storage/storedRecord'
+import { useUserStore } from '@/core/stores/user'
 import {
   GEN_TASK_POLL_MS,
   getGenerationTask,
@@ -8,10 +12,6 @@ import {
   type GenTaskStatus,
 } from '@/generation/api'
 import { isActive, isOverdue, readDate, readGenTasks, type GenTask } from '@/generation/genTask'
-import { isNonRetryableError } from '@/core/http/errors'
-import { t } from '@/core/messages/catalog'
-import { storedRecord, userKey } from '@/core/storage/storedRecord'
-import { useUserStore } from '@/core/stores/user'
 
 export interface GenTaskEntry {
   taskId: number

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { paragraphsOf } from './paragraphs'
 import { hasMoreAfter, readUnread, withPage } from './list/noticePages'
 import { resolveNotificationCategory, type Notification } from './notification'
+import { paragraphsOf } from './paragraphs'
 
 it.each([
   [{ category: 'activity', type: 'ad' }, 'activity'],

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { ApiError } from '@/core/http/errors'
+import { conflictProductOf, isProductNotFound } from './api'
 import { productPriceText } from './productPrice'
 import { productMediaList, type Product } from './productRecord'
-import { conflictProductOf, isProductNotFound } from './api'
 
 const photo = { type: 'image', url: 'a.jpg' } as const
 

@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { createStoreCategory, deleteCategory, listStoreCategories, updateCategory } from './productCategories'
-import { listStoreProducts } from './api'
 import { ApiError } from '@/core/http/errors'
+import { listStoreProducts } from './api'
 import {
   addCategory,
   checkCategoryName,
@@ -9,6 +8,7 @@ import {
   removeCategory,
   renameCategory,
 } from './categories'
+import { createStoreCategory, deleteCategory, listStoreCategories, updateCategory } from './productCategories'
 
 vi.mock('./api')
 vi.mock('./productCategories')

@@ -1,3 +1,8 @@
+import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
+import { inGroups } from '@/core/async/inGroups'
+import type { ApiRequestOptions } from '@/core/http/client'
+import { characterCount } from '@/core/text/lengths'
+import { listStoreProducts } from './api'
 import {
   createStoreCategory,
   deleteCategory,
@@ -5,11 +10,6 @@ import {
   updateCategory,
   type ProductCategory,
 } from './productCategories'
-import { listStoreProducts } from './api'
-import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
-import { inGroups } from '@/core/async/inGroups'
-import type { ApiRequestOptions } from '@/core/http/client'
-import { characterCount } from '@/core/text/lengths'
 
 export const CATEGORY_NAME_MAX = 24
 

@@ -1,6 +1,4 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { Product } from './productRecord'
-import type { ProductQuery } from './api'
 import {
   NO_PAGES,
   PAGE_SIZE,
@@ -12,6 +10,8 @@ import {
 import { latestWins } from '@/core/async/latestWins'
 import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
+import type { ProductQuery } from './api'
+import type { Product } from './productRecord'
 
 /** Products, a page at a time: what `request` finds by a search, without those that are not `isListed`. */
 export function useProductList(

@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import type { RouteLocationNormalized } from 'vue-router'
-import { settingsSection, type SettingsSection } from './sections'
 import SectionNotHere from './SectionNotHere.vue'
+import { settingsSection, type SettingsSection } from './sections'
 
 type View = () => Promise<{ default: Component }>
 

@@ -1,6 +1,6 @@
 import type { RouteLocationNormalized } from 'vue-router'
-import type { BackEntry } from '@/core/navigation/sourceBack'
 import { t } from '@/core/messages/catalog'
+import type { BackEntry } from '@/core/navigation/sourceBack'
 import { isTemplateKey } from '@/templates/catalog/keys'
 import { templateDetailPath } from '@/templates/catalog/templateRoutes'
 

@@ -16,7 +16,7 @@ export function storeOptions(
     const devices = devicesError[id]
       ? countUnavailable
       : count !== undefined && t('u.deviceCount', { n: count }, count)
-    const detail = [devices, industryLabel(industry, t)].filter(Boolean).join(' · ')
+    const detail = [devices, industryLabel(industry)].filter(Boolean).join(' · ')
     return { id, name, detail, isSelected: id === selectedId }
   })
 }

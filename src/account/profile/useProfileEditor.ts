@@ -50,7 +50,7 @@ export function useProfileEditor() {
   /** Gives the words back, for whoever else asked. */
   function complain(words: FormError): string {
     status.value = { words, isError: true }
-    return formErrorText(t, words)
+    return formErrorText(words)
   }
 
   function show(profile: UserInfo): void {
@@ -153,7 +153,7 @@ export function useProfileEditor() {
       const words = isConflict
         ? { key: 'set.editor.conflict' }
         : formErrorFrom(error, 'set.saveFailed', 'set.saveFailed')
-      if (!isCurrent()) return formErrorText(t, words)
+      if (!isCurrent()) return formErrorText(words)
       if (isConflict) hasConflict.value = true
       return complain(words)
     } finally {

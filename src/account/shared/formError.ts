@@ -1,10 +1,9 @@
 import { ApiError, serviceErrorText } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
 import { isRecord } from '@/core/records'
 
 /** What a form says about itself: one of the app's texts, or the service's own words. */
 export type FormError = { key: string; params?: Record<string, unknown> } | { text: string }
-
-type Translate = (key: string, params: Record<string, unknown>) => string
 
 const DEFAULT_WAIT = 60
 
@@ -48,6 +47,6 @@ export function codeErrorFrom(error: unknown): FormError {
     : formErrorFrom(error, 'login.verifyFailed')
 }
 
-export function formErrorText(t: Translate, error: FormError): string {
+export function formErrorText(error: FormError): string {
   return 'text' in error ? error.text : t(error.key, error.params ?? {})
 }

@@ -1,7 +1,7 @@
-import { canOpenInCanvas } from '../canvas/canOpenInCanvas'
 import type { Ad } from '@/core/api/adRecord'
 import { currentCreation, isCurrentRecord } from '../adContent'
 import { adPlayback } from '../adPlayback'
+import { canOpenInCanvas } from '../canvas/canOpenInCanvas'
 
 interface EditWay {
   text: 'adDetail.editAd' | 'adDetail.replaceWork' | 'adDetail.regenerate'

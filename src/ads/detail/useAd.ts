@@ -1,8 +1,8 @@
 import { ref, shallowRef } from 'vue'
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
-import { latestWins } from '@/core/async/latestWins'
 import type { Ad } from '@/core/api/adRecord'
+import { latestWins } from '@/core/async/latestWins'
 import { readAd } from '../readAd'
 
 /** One work as the service has it. A work that was shown once stays when it cannot be read again. */

@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
-import { getActiveGeneration } from '@/generation/api'
 import { latestWins } from '@/core/async/latestWins'
 import { phoneStorage } from '@/core/storage/phoneStorage'
+import { getActiveGeneration } from '@/generation/api'
 import { useGenTasksStore } from '@/generation/genTasks'
 
 /** What the page of a work tells about its generation. */

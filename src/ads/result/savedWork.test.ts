@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import type { MediaItem } from '@/core/media/mediaItem'
-import { loadTexts, t } from '@/core/messages/catalog'
 import { mediaProcessHosts } from '@/core/media/mediaHosts'
+import type { MediaItem } from '@/core/media/mediaItem'
+import { loadTexts } from '@/core/messages/catalog'
 import { retriedUrl } from './retriedUrl'
 import { savedFacts } from './savedWork'
 import type { Measures } from './useMeasures'
@@ -20,7 +20,7 @@ it.each<[string, MediaItem[], Measures, string]>([
   ['Video · Landscape \u20661920 × 1080\u2069 · 15 seconds', [video], measures(1920, 1080, 15.4), ''],
   ['Video', [video], measures(0, 0, 0.4), ''],
 ])('tells in one line what was saved: %s', (line, media, measured, ratio) => {
-  expect(savedFacts(t, media, measured, ratio)).toBe(`Ad saved · ${line}`)
+  expect(savedFacts(media, measured, ratio)).toBe(`Ad saved · ${line}`)
 })
 
 it('asks a media host again under a new address, and leaves every other address alone', () => {

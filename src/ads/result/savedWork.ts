@@ -1,6 +1,6 @@
 import type { MediaItem } from '@/core/media/mediaItem'
 import { ratioOrientation } from '@/core/media/orientation'
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import type { Measures } from './useMeasures'
 
 type SavedKind = 'image' | 'imageSet' | 'video' | 'mixed'
@@ -17,28 +17,23 @@ export function workOrientation({ width, height }: Measures, ratio: string) {
 }
 
 /** The line below the name of a saved work: "Ad saved · Image · Portrait 1080 × 1920". */
-export function savedFacts(
-  translate: Translate,
-  media: readonly MediaItem[],
-  measures: Measures,
-  ratio: string,
-): string {
+export function savedFacts(media: readonly MediaItem[], measures: Measures, ratio: string): string {
   const { width, height, seconds } = measures
   const orientation = workOrientation(measures, ratio)
   const words = { portrait: 'creatorFlow.savedPortrait', landscape: 'creatorFlow.savedLandscape' } as const
   const kind = savedKind(media)
   const isFilm = kind === 'video' && media.length === 1 && Math.round(seconds) > 0
   return [
-    translate('creatorFlow.savedAd'),
-    translate(`creatorFlow.savedKind_${kind}`),
+    t('creatorFlow.savedAd'),
+    t(`creatorFlow.savedKind_${kind}`),
     [
-      orientation && translate(words[orientation]),
+      orientation && t(words[orientation]),
       // Width before height, in Arabic too.
       width && height && `\u2066${width} × ${height}\u2069`,
     ]
       .filter(Boolean)
       .join(' '),
-    isFilm && translate('creator.videoSeconds', { n: Math.round(seconds) }),
+    isFilm && t('creator.videoSeconds', { n: Math.round(seconds) }),
   ]
     .filter(Boolean)
     .join(' · ')

@@ -1,8 +1,8 @@
 import { ref, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
-import { latestWins } from '@/core/async/latestWins'
 import type { Ad } from '@/core/api/adRecord'
 import { getAd } from '@/core/api/ads'
+import { latestWins } from '@/core/async/latestWins'
 import { errorCode, isClientError } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
 

@@ -1,12 +1,12 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { saveCharacterJob } from '@/generation/characterJob'
 import { apiClient } from '@/core/http/client'
 import { holdInert } from '@/core/inert'
 import { messageCatalog } from '@/core/messages/catalog'
-import { useGenTasksStore } from '@/generation/genTasks'
 import { signInAs } from '@/core/stores/signInAs'
+import { saveCharacterJob } from '@/generation/characterJob'
+import { useGenTasksStore } from '@/generation/genTasks'
 import GenTaskNotifier from './GenTaskNotifier.vue'
 
 const router = createRouter({

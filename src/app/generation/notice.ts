@@ -1,6 +1,6 @@
+import { t } from '@/core/messages/catalog'
 import { classifyAiError } from '@/generation/aiErrors'
 import type { GenTask } from '@/generation/genTask'
-import { t } from '@/core/messages/catalog'
 
 export type Outcome = GenTask & { notifyAt: number }
 

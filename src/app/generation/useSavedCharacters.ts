@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
+import { useUserStore } from '@/core/stores/user'
 import { finishCharacterJob } from '@/generation/finishCharacterJob'
 import { useGenTasksStore } from '@/generation/genTasks'
-import { useUserStore } from '@/core/stores/user'
 
 /**
  * Saves a generated character as soon as its generation is done, wherever the merchant is by then. The result tells

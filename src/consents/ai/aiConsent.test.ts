@@ -1,12 +1,12 @@
 import { flushPromises } from '@vue/test-utils'
 import { showToast } from 'vant'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { fetchAIConsentStatus, getAIConsentSnapshot, isAIConsentOff } from './consent'
-import { getAIConsent, recordAIConsent } from '../api'
 import { AI_CONSENT_VERSION } from '@/core/http/aiConsentVersion'
 import { ApiError } from '@/core/http/errors'
 import { signInAs } from '@/core/stores/signInAs'
 import { openKitDialog } from '@/ui/dialog/kitDialog'
+import { getAIConsent, recordAIConsent } from '../api'
+import { fetchAIConsentStatus, getAIConsentSnapshot, isAIConsentOff } from './consent'
 import { ensureAIConsent, handleAIConsentRequired, requireAIConsent } from './gate'
 import {
   acceptAIConsentPrompt,

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { showToast } from 'vant'
-import { declineAIConsent, keepSessionChoice, recordAIConsentChoice, signedInId } from './consent'
 import { t } from '@/core/messages/catalog'
+import { declineAIConsent, keepSessionChoice, recordAIConsentChoice, signedInId } from './consent'
 import { showAIConsentUpdateDialog } from './updateDialog'
 
 interface Prompt {

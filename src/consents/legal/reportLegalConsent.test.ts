@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { signInAs } from '@/core/stores/signInAs'
 import { recordLegalConsent } from '../api'
 import { acceptLegalConsent } from './legalConsent'
-import { signInAs } from '@/core/stores/signInAs'
 import { reportLegalConsent } from './reportLegalConsent'
 
 vi.mock('../api')

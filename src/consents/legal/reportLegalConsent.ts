@@ -1,8 +1,8 @@
-import { recordLegalConsent } from '../api'
-import { markLegalConsentReported, readLegalConsent, reportedLegalConsentVersion } from './legalConsent'
 import { currentLocale } from '@/core/messages/catalog'
 import { isNativePlatform } from '@/core/platform/platform'
 import { useUserStore } from '@/core/stores/user'
+import { recordLegalConsent } from '../api'
+import { markLegalConsentReported, readLegalConsent, reportedLegalConsentVersion } from './legalConsent'
 
 const underWay = new Set<string>()
 

@@ -1,4 +1,5 @@
 import { serviceErrorText, type ApiError } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
 import { purchasesHidden } from '@/core/platform/platform'
 
 export type BindFailureKind =
@@ -20,7 +21,7 @@ export function classifyBindError({ code, response }: ApiError): BindFailureKind
   return KIND_BY_ERROR_CODE.get(body?.data?.errorCode) ?? 'failed'
 }
 
-export function bindFailureText(kind: BindFailureKind, error: ApiError, t: (key: string) => string): string {
+export function bindFailureText(kind: BindFailureKind, error: ApiError): string {
   switch (kind) {
     case 'quota_exceeded':
       return t(purchasesHidden() ? 'iosApp.bindQuota' : 'bindFeedback.reasonQuota')

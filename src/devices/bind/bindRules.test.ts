@@ -52,7 +52,7 @@ test.each([
 })
 
 test('repeats what the service says about an invalid binding, and no technical text', () => {
-  const words = (error: ApiError) => bindFailureText('invalid', error, t)
+  const words = (error: ApiError) => bindFailureText('invalid', error)
   expect(words(refusal(400, 'Choose a shorter name.'))).toBe('Choose a shorter name.')
   expect(words(httpError(400, 'invalid_binding', 'Choose a shorter name.'))).toBe('Choose a shorter name.')
   expect(words(httpError(400, 'invalid_binding'))).toBe(t('dev.bindFailed'))

@@ -74,7 +74,7 @@ export function useBindDevice(
 
   async function explain(error: ApiError, target: Store, isCurrent: () => boolean): Promise<void> {
     const kind = classifyBindError(error)
-    let text = bindFailureText(kind, error, t)
+    let text = bindFailureText(kind, error)
     // The display may be bound although the answer that said so was lost; the next try then finds it taken.
     if (kind === 'already_bound' || !isNonRetryableError(error)) {
       const lookup = (await lookupDevice(found.code).catch(() => null))?.data

@@ -36,7 +36,7 @@ function playbackChip({ device, tasks, playing, summary }: DisplayState): Device
   const deliveries = tasks.flatMap(({ delivery }) => delivery ?? [])
   const underWay = deliveries.find(isUnderWay)
   if (underWay) {
-    return chip('warn', deliveryStageText(t, underWay.stage), deliveryStageDescription(t, underWay))
+    return chip('warn', deliveryStageText(underWay.stage), deliveryStageDescription(underWay))
   }
   if (deliveries.some(({ reason }) => reason === 'device_failed')) {
     return chip('error', t('dev.rc.cardFailed'), t('dev.rc.tipFailed'), 'error')

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import type { Device } from '@/core/api/devices'
-import { t } from '@/core/messages/catalog'
 import type { OverviewRepresentative } from '@/playback/schedule-overview/scheduleOverview'
 import type { Schedule } from '@/playback/schedule/schedule'
 import { storeTaskViewFromOverview } from './card/taskView'
@@ -50,7 +49,7 @@ it.each<[string, Partial<OverviewRepresentative>, object]>([
   ],
 ])('tells of %s', (_, given, told) => {
   const task = { group: 'current', kind: 'task', scheduleId: 3, ...given }
-  expect(storeTaskViewFromOverview(t, task)).toMatchObject(told)
+  expect(storeTaskViewFromOverview(task)).toMatchObject(told)
 })
 
 const display = (id: number, status = 'online') =>
@@ -78,7 +77,7 @@ function reading(given: Partial<StoreReading>): StoreReading {
   }
 }
 const told = (given: StoreReading) =>
-  [...storeTaskStates(t, given).values()].map(({ state, view }) => view?.name ?? state)
+  [...storeTaskStates(given).values()].map(({ state, view }) => view?.name ?? state)
 
 const lunch: StoreOverviewEntry = {
   pendingCount: 2,
@@ -149,7 +148,7 @@ it('believes what a display reported only until it is known to be offline', () =
       devices: [display(1, status)],
       schedules: new Map([[1, read(onScreen)]]),
     }
-    return storeTaskStates(t, reading({ ...given, verified })).get(1)?.view?.kind
+    return storeTaskStates(reading({ ...given, verified })).get(1)?.view?.kind
   }
   expect([kindFor('online', true), kindFor('offline', false), kindFor('offline', true)]).toEqual([
     ...['current', 'current', 'pending'],

@@ -1,7 +1,6 @@
 import type { Device } from '@/core/api/devices'
-import type { DeviceSchedules } from '../deviceSchedules'
-import type { Translate } from '@/core/messages/catalog'
 import { countUpcomingSchedules } from '@/playback/schedule/playing'
+import type { DeviceSchedules } from '../deviceSchedules'
 import { storeTaskViewFromOverview, storeTaskViewFromSchedules, type StoreTaskState } from './card/taskView'
 import type { StoreOverviewState } from './useStoreScheduleOverview'
 
@@ -18,15 +17,11 @@ export interface StoreReading {
   now: Date
 }
 
-export function storeTaskStates(
-  translate: Translate,
-  reading: StoreReading,
-): ReadonlyMap<number, StoreTaskState> {
-  return new Map(reading.devices.map((device) => [device.id, taskState(translate, reading, device)]))
+export function storeTaskStates(reading: StoreReading): ReadonlyMap<number, StoreTaskState> {
+  return new Map(reading.devices.map((device) => [device.id, taskState(reading, device)]))
 }
 
 function taskState(
-  translate: Translate,
   { overview, schedules, verified, now }: StoreReading,
   { id, status }: Device,
 ): StoreTaskState {
@@ -36,13 +31,13 @@ function taskState(
     const tasks = schedules.get(id)
     if (tasks?.failed) return { state: 'failed' }
     if (!tasks?.loaded) return { state: 'loading' }
-    return { state: 'ready', view: storeTaskViewFromSchedules(translate, tasks.list, now, { live }) }
+    return { state: 'ready', view: storeTaskViewFromSchedules(tasks.list, now, { live }) }
   }
   if (overview.failed) return { state: 'failed' }
   if (!overview.loaded) return { state: 'loading' }
   const entry = overview.devices.get(id)
   if (!entry && overview.truncated) return { state: 'failed' }
-  return { state: 'ready', view: storeTaskViewFromOverview(translate, entry?.representative, { live }) }
+  return { state: 'ready', view: storeTaskViewFromOverview(entry?.representative, { live }) }
 }
 
 /** How many tasks and reviews are still to come in the whole store; null when that cannot be said. */

@@ -1,5 +1,4 @@
 import { computed, type MaybeRefOrGetter } from 'vue'
-import { useI18n } from 'vue-i18n'
 import { useDeviceFilters } from '../list/useDeviceFilters'
 import { useStoreDevices } from '../list/useStoreDevices'
 import { pendingInStore, storeTaskStates, type StoreReading } from './storeTasks'
@@ -8,7 +7,6 @@ import { useStoreScheduleOverview } from './useStoreScheduleOverview'
 
 /** The displays of a store with what stands for each, kept fresh while the page is seen. */
 export function useStoreTasks(storeId: MaybeRefOrGetter<number>) {
-  const { t } = useI18n()
   const { overview, refresh: refreshOverview } = useStoreScheduleOverview(storeId)
   const isUnsupported = () => overview.value.unsupported
   const displays = useStoreDevices(storeId, { schedules: isUnsupported })
@@ -24,7 +22,7 @@ export function useStoreTasks(storeId: MaybeRefOrGetter<number>) {
     verified: narrowing.verified.value,
     now: new Date(now.value),
   }))
-  const tasks = computed(() => storeTaskStates(t, reading.value))
+  const tasks = computed(() => storeTaskStates(reading.value))
   const online = computed(() => (failed.value ? null : narrowing.counts.value.online))
   const pending = computed(() => (failed.value ? null : pendingInStore(reading.value)))
 

@@ -1,10 +1,10 @@
 import { computed, onActivated, onDeactivated, ref, watch } from 'vue'
-import { latestWins } from '@/core/async/latestWins'
+import { dismissBillingPromo, getBillingPromo } from '@/billing/api'
 import { legalConsentNeeded } from '@/consents/legal/legalConsent'
+import { latestWins } from '@/core/async/latestWins'
 import { purchasesHidden } from '@/core/platform/platform'
 import { splashVisible } from '@/core/splash'
 import { useUserStore } from '@/core/stores/user'
-import { dismissBillingPromo, getBillingPromo } from '@/billing/api'
 import { closeFloatingLayersIn } from '@/ui/sheets/floatingLayers'
 
 const silent = { silent: true }

@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { t } from '@/core/messages/catalog'
 import { taskEndedAt, type Delivery } from './delivery'
 import {
   deliveryBadge,
@@ -26,34 +25,32 @@ it.each<[Delivery, string, string]>([
   [{ state: 'recovering', reason: 'device_failed' }, 'Failed · Awaiting recovery', 'warning'],
   [{ state: 'recovering', reason: 'device_offline' }, 'Awaiting recovery', 'warning'],
 ])('%j reads "%s"', (delivery, label, tone) => {
-  expect(deliveryBadge(t, { delivery }, { live: true })).toEqual({ label, tone })
+  expect(deliveryBadge({ delivery }, { live: true })).toEqual({ label, tone })
 })
 
 it('lets the delivery speak for itself where nobody looks at the screen now', () => {
-  expect(deliveryBadge(t, { delivery: { ...reported, playing: true } })?.label).toBe('Sending')
-  expect(deliveryBadge(t, {})).toBeNull()
+  expect(deliveryBadge({ delivery: { ...reported, playing: true } })?.label).toBe('Sending')
+  expect(deliveryBadge({})).toBeNull()
 })
 
 it('describes every reported stage in words', () => {
-  const describe = (stage: string) => deliveryStageDescription(t, { ...reported, stage })
+  const describe = (stage: string) => deliveryStageDescription({ ...reported, stage })
   expect(describe('verified')).toContain('Media verified.')
   expect(describe('unpacking')).toContain('waiting for the device')
   const stages = [{ type: 'failed', reason: 'storage_insufficient' }]
-  expect(deliveryStageDescription(t, { ...reported, stage: 'failed', stages })).toContain(
-    'Not enough storage',
-  )
+  expect(deliveryStageDescription({ ...reported, stage: 'failed', stages })).toContain('Not enough storage')
 })
 
 it('tells an end without a receipt from one with, except in the history', () => {
-  expect(endReasonText(t, 'expired', { lastPlaybackAt: '2026-03-10T12:00:00Z' })).toBe('Ended')
-  expect(endReasonText(t, undefined)).toBe('Schedule ended · No playback receipt')
-  expect(historyEndReasonText(t, undefined)).toBe('Ended')
-  expect(failureReasonText(t, 'out_of_paper')).toBe('Other reason')
+  expect(endReasonText('expired', { lastPlaybackAt: '2026-03-10T12:00:00Z' })).toBe('Ended')
+  expect(endReasonText(undefined)).toBe('Schedule ended · No playback receipt')
+  expect(historyEndReasonText(undefined)).toBe('Ended')
+  expect(failureReasonText('out_of_paper')).toBe('Other reason')
   expect(taskEndedAt({ delivery: {}, endedAt: '', endTime: '2026-03-10' })).toBe('2026-03-10')
 })
 
 it('names the items of a task and how long they stay', () => {
   const film: TaskItem = { index: 3, type: 'video', url: '', assetIds: [1], title: '', plays: 2 }
-  expect([taskItemTitle(t, film), taskItemRuleText(t, film)]).toEqual(['Video 3', 'Switch after 2 plays'])
-  expect(taskItemRuleText(t, { ...film, type: 'image', duration: 0 })).toBe('10 s')
+  expect([taskItemTitle(film), taskItemRuleText(film)]).toEqual(['Video 3', 'Switch after 2 plays'])
+  expect(taskItemRuleText({ ...film, type: 'image', duration: 0 })).toBe('10 s')
 })

@@ -1,4 +1,4 @@
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import type { Delivery } from './delivery'
 
 export interface DeliveryBadge {
@@ -41,7 +41,6 @@ const STAGE_DESCRIPTIONS = new Map([
 
 /** A task's state in a word or two. `live` lets what is on screen now win over the delivery. */
 export function deliveryBadge(
-  translate: Translate,
   task: { delivery?: Delivery | null },
   { live = false } = {},
 ): DeliveryBadge | null {
@@ -49,22 +48,22 @@ export function deliveryBadge(
   if (!delivery) return null
   if (delivery.ended) {
     return delivery.stopPending
-      ? { label: translate('dev.rc.stopPending'), tone: 'warning' }
-      : { label: endReasonText(translate, delivery.endReason, delivery), tone: 'neutral' }
+      ? { label: t('dev.rc.stopPending'), tone: 'warning' }
+      : { label: endReasonText(delivery.endReason, delivery), tone: 'neutral' }
   }
-  if (delivery.suspendedById) return { label: translate('td.suspended'), tone: 'neutral' }
-  if (live && delivery.playing) return { label: translate('dev.rc.stage.playing'), tone: 'success' }
+  if (delivery.suspendedById) return { label: t('td.suspended'), tone: 'neutral' }
+  if (live && delivery.playing) return { label: t('dev.rc.stage.playing'), tone: 'success' }
 
   switch (delivery.state) {
     case 'pending_dispatch':
-      return { label: translate('td.statePending'), tone: 'neutral' }
+      return { label: t('td.statePending'), tone: 'neutral' }
     case 'dispatching':
-      return { label: deliveryStageText(translate, reportedStage(delivery)), tone: 'brand' }
+      return { label: deliveryStageText(reportedStage(delivery)), tone: 'brand' }
     case 'played':
-      return { label: translate('td.statePlayed'), tone: 'success' }
+      return { label: t('td.statePlayed'), tone: 'success' }
     case 'recovering': {
       const hasFailed = delivery.reason === 'device_failed'
-      return { label: translate(hasFailed ? 'dev.rc.failedBadge' : 'td.stateRecovering'), tone: 'warning' }
+      return { label: t(hasFailed ? 'dev.rc.failedBadge' : 'td.stateRecovering'), tone: 'warning' }
     }
     default:
       return null
@@ -72,17 +71,17 @@ export function deliveryBadge(
 }
 
 /** Why a task ended. When nobody ended it, that depends on whether it was ever seen playing. */
-export function endReasonText(translate: Translate, reason?: string, delivery?: Delivery | null): string {
+export function endReasonText(reason?: string, delivery?: Delivery | null): string {
   const expired = delivery?.lastPlaybackAt ? 'td.endExpired' : 'td.endNoReceipt'
-  return translate(END_REASONS.get(reason ?? '') ?? expired)
+  return t(END_REASONS.get(reason ?? '') ?? expired)
 }
 
-export function historyEndReasonText(translate: Translate, reason?: string): string {
-  return translate(END_REASONS.get(reason ?? '') ?? 'td.endExpired')
+export function historyEndReasonText(reason?: string): string {
+  return t(END_REASONS.get(reason ?? '') ?? 'td.endExpired')
 }
 
-export function failureReasonText(translate: Translate, reason?: string): string {
-  return translate(FAILURE_REASONS.get(reason ?? '') ?? 'dev.rc.reason.other')
+export function failureReasonText(reason?: string): string {
+  return t(FAILURE_REASONS.get(reason ?? '') ?? 'dev.rc.reason.other')
 }
 
 function reportedStage({ deviceStages, stage }: Delivery): string | undefined {
@@ -90,16 +89,16 @@ function reportedStage({ deviceStages, stage }: Delivery): string | undefined {
 }
 
 /** A stage that a newer display may report and this app does not know reads as being sent. */
-export function deliveryStageText(translate: Translate, stage?: string): string {
-  return translate(STAGES.get(stage ?? '') ?? 'td.stateDispatching')
+export function deliveryStageText(stage?: string): string {
+  return t(STAGES.get(stage ?? '') ?? 'td.stateDispatching')
 }
 
 /** What the reported stage of a task on its way means for the merchant. */
-export function deliveryStageDescription(translate: Translate, delivery: Delivery): string {
+export function deliveryStageDescription(delivery: Delivery): string {
   const stage = reportedStage(delivery) ?? ''
   if (stage === 'failed') {
     const reason = delivery.failureReason ?? delivery.stages?.findLast(({ type }) => type === stage)?.reason
-    return translate('dev.rc.failedDesc', { reason: failureReasonText(translate, reason) })
+    return t('dev.rc.failedDesc', { reason: failureReasonText(reason) })
   }
-  return translate(STAGE_DESCRIPTIONS.get(stage) ?? 'td.rDispatchingDesc')
+  return t(STAGE_DESCRIPTIONS.get(stage) ?? 'td.rDispatchingDesc')
 }

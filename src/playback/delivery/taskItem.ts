@@ -1,4 +1,4 @@
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 
 /** One picture or film of a task. */
 export interface TaskItem {
@@ -16,12 +16,12 @@ export interface TaskItem {
   group?: string
 }
 
-export function taskItemTitle(translate: Translate, { title, type, index }: TaskItem): string {
-  return title || translate(type === 'video' ? 'td.itemVideo' : 'td.itemImage', { n: index })
+export function taskItemTitle({ title, type, index }: TaskItem): string {
+  return title || t(type === 'video' ? 'td.itemVideo' : 'td.itemImage', { n: index })
 }
 
-export function taskItemRuleText(translate: Translate, { type, plays, duration }: TaskItem): string {
-  if (type !== 'video') return translate('td.seconds', { n: duration || 10 })
+export function taskItemRuleText({ type, plays, duration }: TaskItem): string {
+  if (type !== 'video') return t('td.seconds', { n: duration || 10 })
   const n = plays || 1
-  return translate('td.playsSwitch', { n }, n)
+  return t('td.playsSwitch', { n }, n)
 }

@@ -1,5 +1,5 @@
-import type { PlaylistPlace } from '../works/positions'
 import { clampImageSeconds, type PlaylistItem } from '../works/playlist'
+import type { PlaylistPlace } from '../works/positions'
 
 /** Seconds of each entry with all its repeats; undefined while nobody knows. */
 export type Durations = readonly (number | undefined)[]

@@ -1,5 +1,5 @@
 import { formatDateTime } from '@/core/format/time'
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import { impactSpanText } from '../schedule/spanTexts'
 import type { ReviewItem } from '../works/playlist'
 import type { ReviewTiming } from './publishReview'
@@ -20,8 +20,8 @@ const STATES = new Map([
   ['deleted', 'pr.stateDeleted'],
 ])
 
-export function reviewStateLabel(translate: Translate, state: string): string {
-  return translate(STATES.get(state) ?? 'pr.stateUnknown')
+export function reviewStateLabel(state: string): string {
+  return t(STATES.get(state) ?? 'pr.stateUnknown')
 }
 
 export function reviewStateTone(state: string): 'danger' | 'success' | 'neutral' | 'brand' {
@@ -54,57 +54,56 @@ const START = {
 } as const
 
 /** When the change plays once it is approved. */
-export function reviewTimingText(translate: Translate, kind: string, timing: ReviewTiming): string {
+export function reviewTimingText(kind: string, timing: ReviewTiming): string {
   const { openEnded, durationMinutes, queue, startNow } = timing
   const start = readLocalTime(timing.startTime)
   if (kind === 'insert') {
-    if (!start) return translate('pr.timingInsertUnknown')
+    if (!start) return t('pr.timingInsertUnknown')
     const hasEnd = !openEnded && durationMinutes > 0
     const end = hasEnd ? new Date(start.getTime() + durationMinutes * MINUTE).toISOString() : ''
-    return translate('pr.timingInsert', { span: impactSpanText(translate, start.toISOString(), end) })
+    return t('pr.timingInsert', { span: impactSpanText(start.toISOString(), end) })
   }
   const startText = queue
-    ? translate('pr.startQueue')
+    ? t('pr.startQueue')
     : startNow || !start
-      ? translate('pr.startNow')
-      : translate('pr.startAt', { time: formatDateTime(start, START) })
-  if (openEnded) return `${startText} · ${translate('pr.endOpen')}`
+      ? t('pr.startNow')
+      : t('pr.startAt', { time: formatDateTime(start, START) })
+  if (openEnded) return `${startText} · ${t('pr.endOpen')}`
   if (!(durationMinutes > 0)) return startText
-  return `${startText} · ${translate('pr.endAfter', { d: durationMinutesText(translate, durationMinutes) })}`
+  return `${startText} · ${t('pr.endAfter', { d: durationMinutesText(durationMinutes) })}`
 }
 
 const HOUR = 60
 const DAY = 24 * HOUR
 
-export function durationMinutesText(translate: Translate, minutes: number): string {
+export function durationMinutesText(minutes: number): string {
   if (minutes >= DAY && minutes % DAY === 0) {
     const n = minutes / DAY
-    return translate('pr.durDays', { n }, n)
+    return t('pr.durDays', { n }, n)
   }
-  if (minutes < HOUR) return translate('pr.durMinutes', { n: Math.max(1, minutes) })
+  if (minutes < HOUR) return t('pr.durMinutes', { n: Math.max(1, minutes) })
   const [h, m] = [Math.floor(minutes / HOUR), minutes % HOUR]
-  return m ? translate('pr.durHoursMinutes', { h, m }) : translate('pr.durHours', { n: h })
+  return m ? t('pr.durHoursMinutes', { h, m }) : t('pr.durHours', { n: h })
 }
 
 const secondsOf = ({ imageSeconds }: ReviewItem) => imageSeconds || 10
 
 /** What a change would play, in a few words. */
-export function reviewItemsSummary(translate: Translate, items: readonly ReviewItem[]): string {
+export function reviewItemsSummary(items: readonly ReviewItem[]): string {
   const images = items.filter(({ type }) => type === 'image')
   const videos = items.length - images.length
-  if (images.length && videos) return translate('dev.typeMixed', { images: images.length, videos })
-  if (videos) return `${translate('dev.typeVideo')} · ${translate('dev.untilEnd')}`
+  if (images.length && videos) return t('dev.typeMixed', { images: images.length, videos })
+  if (videos) return `${t('dev.typeVideo')} · ${t('dev.untilEnd')}`
   if (!images.length) return ''
   const seconds = images.map(secondsOf)
   const [min, max] = [Math.min(...seconds), Math.max(...seconds)]
-  const timing =
-    min === max ? translate('dev.secondsEach', { n: min }) : translate('dev.secondsRange', { min, max })
-  return `${translate('dev.typeImage')} · ${timing}`
+  const timing = min === max ? t('dev.secondsEach', { n: min }) : t('dev.secondsRange', { min, max })
+  return `${t('dev.typeImage')} · ${timing}`
 }
 
 /** When the next item follows. */
-export function reviewItemRuleText(translate: Translate, item: ReviewItem): string {
-  if (item.type !== 'video') return translate('td.seconds', { n: secondsOf(item) })
+export function reviewItemRuleText(item: ReviewItem): string {
+  if (item.type !== 'video') return t('td.seconds', { n: secondsOf(item) })
   const n = Math.max(1, item.videoPlays ?? 1)
-  return translate('td.playsSwitch', { n }, n)
+  return t('td.playsSwitch', { n }, n)
 }

@@ -1,5 +1,5 @@
 import { formatDateTime, type TimeValue } from '@/core/format/time'
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import { isOpenEndTime } from './schedule'
 
 const DAY = { month: '2-digit', day: '2-digit' } as const
@@ -18,20 +18,16 @@ export interface Span {
   end?: string
 }
 
-export function impactSpanText(translate: Translate, start: string, end?: string): string {
-  return isOpenEnd(end)
-    ? translate('play.ciFrom', { start: momentText(start) })
-    : spanText(translate, start, end)
+export function impactSpanText(start: string, end?: string): string {
+  return isOpenEnd(end) ? t('play.ciFrom', { start: momentText(start) }) : spanText(start, end)
 }
 
 /** The same within a sentence. */
-export function spanWithinText(translate: Translate, start: string, end?: string): string {
-  return isOpenEnd(end)
-    ? translate('play.ciFromWithin', { start: momentText(start) })
-    : spanText(translate, start, end)
+export function spanWithinText(start: string, end?: string): string {
+  return isOpenEnd(end) ? t('play.ciFromWithin', { start: momentText(start) }) : spanText(start, end)
 }
 
 /** With its end, also where that stands for "until stopped". */
-export function spanText(translate: Translate, start: TimeValue, end: TimeValue): string {
-  return translate('play.ciSpan', { start: momentText(start), end: momentText(end) })
+export function spanText(start: TimeValue, end: TimeValue): string {
+  return t('play.ciSpan', { start: momentText(start), end: momentText(end) })
 }

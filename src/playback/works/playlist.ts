@@ -1,6 +1,6 @@
 import type { Ad, AdAsset } from '@/core/api/adRecord'
 import { videoSnapshotUrl } from '@/core/media/imageUrl'
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import { taskItemTitle, type TaskItem } from '../delivery/taskItem'
 import type { Schedule } from '../schedule/schedule'
 import { playableMedia } from './playableMedia'
@@ -87,12 +87,9 @@ export function mediaOfSchedule({ ad }: Pick<Schedule, 'ad'>): AdAsset[] {
 }
 
 /** A task as its display plays it. Everything in it is called like its ad. */
-export function playlistFromSchedule(
-  translate: Translate,
-  schedule: Pick<Schedule, 'id' | 'ad' | 'duration'>,
-): PlaylistItem[] {
+export function playlistFromSchedule(schedule: Pick<Schedule, 'id' | 'ad' | 'duration'>): PlaylistItem[] {
   const { id, ad, duration: usual } = schedule
-  const title = ad?.name || translate('dev.unnamedAd')
+  const title = ad?.name || t('dev.unnamedAd')
   const cover = ad?.coverUrl
   const media = mediaOfSchedule(schedule)
   if (!media.length) {
@@ -106,22 +103,22 @@ export function playlistFromSchedule(
   })
 }
 
-export function playlistFromTaskItems(translate: Translate, items: readonly TaskItem[]): PlaylistItem[] {
+export function playlistFromTaskItems(items: readonly TaskItem[]): PlaylistItem[] {
   return items.map((item) => {
     const { index, assetIds, duration: seconds } = item
-    return playlistItem(`${index}-${assetIds[0]}`, taskItemTitle(translate, item), { ...item, seconds })
+    return playlistItem(`${index}-${assetIds[0]}`, taskItemTitle(item), { ...item, seconds })
   })
 }
 
 /** The position counts from 0. */
-export function reviewItemTitle(translate: Translate, { type }: ReviewItem, position: number): string {
-  return translate(type === 'video' ? 'td.itemVideo' : 'td.itemImage', { n: position + 1 })
+export function reviewItemTitle({ type }: ReviewItem, position: number): string {
+  return t(type === 'video' ? 'td.itemVideo' : 'td.itemImage', { n: position + 1 })
 }
 
-export function playlistFromReviewItems(translate: Translate, items: readonly ReviewItem[]): PlaylistItem[] {
+export function playlistFromReviewItems(items: readonly ReviewItem[]): PlaylistItem[] {
   return items.map((item, position) => {
     const { type, url, imageSeconds: seconds, videoPlays: plays } = item
-    const title = reviewItemTitle(translate, item, position)
+    const title = reviewItemTitle(item, position)
     return playlistItem(`${position}-${url}`, title, { type, url, seconds, plays })
   })
 }

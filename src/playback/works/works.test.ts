@@ -1,6 +1,5 @@
 import { expect, it, vi } from 'vitest'
 import type { Ad, AdAsset } from '@/core/api/adRecord'
-import { t } from '@/core/messages/catalog'
 import { needsMediaResolve, playableMedia, resolvePlayableMedia } from './playableMedia'
 import {
   clampImageSeconds,
@@ -92,8 +91,8 @@ it('lists the media of works, tasks and reviews for the player', () => {
     { key: '5-v0', title: 'Lunch', mediaType: 'video', src: '2.mp4', thumb: 'cover.jpg', repeat: 1 },
   ])
   const item = { index: 3, assetIds: [31, 32], type: 'video', url: 'a.mp4', plays: 2 } as const
-  expect(playlistFromTaskItems(t, [item])).toMatchObject([{ key: '3-31', title: 'Video 3', repeat: 2 }])
-  expect(playlistFromReviewItems(t, [{ type: 'image', url: 'a.jpg', imageSeconds: 0 }])).toMatchObject([
+  expect(playlistFromTaskItems([item])).toMatchObject([{ key: '3-31', title: 'Video 3', repeat: 2 }])
+  expect(playlistFromReviewItems([{ type: 'image', url: 'a.jpg', imageSeconds: 0 }])).toMatchObject([
     { key: '0-a.jpg', title: 'Image 1', durationSeconds: 10 },
   ])
 })

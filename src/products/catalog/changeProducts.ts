@@ -1,6 +1,6 @@
-import { deleteProduct, isProductNotFound, updateProduct } from '../api'
 import { inGroups } from '@/core/async/inGroups'
 import { errorCode, isClientError } from '@/core/http/errors'
+import { deleteProduct, isProductNotFound, updateProduct } from '../api'
 
 /** Why products could not be changed, by their ids. */
 export type ProductFailures = ReadonlyMap<number, unknown>

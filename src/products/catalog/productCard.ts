@@ -1,5 +1,5 @@
-import { isPriceOnRequest, productMediaList, type Product, type ProductMediaItem } from '../productRecord'
 import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
+import { isPriceOnRequest, productMediaList, type Product, type ProductMediaItem } from '../productRecord'
 
 /** By how much the price is reduced, in per cent; null when it isn't. */
 export function discountPercent(product: Product): number | null {

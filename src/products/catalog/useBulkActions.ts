@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { useI18n } from 'vue-i18n'
-import type { Product } from '../productRecord'
 import { clientErrorText } from '@/core/http/clientErrorText'
+import type { Product } from '../productRecord'
 import type { CatalogVisit } from './catalogVisit'
 import { deleteProducts, gotAnswer, moveProducts } from './changeProducts'
 import type { Categories } from './useCategories'

@@ -1,6 +1,5 @@
 import { ref } from 'vue'
 import { useI18n } from 'vue-i18n'
-import type { ProductCategory } from '../productCategories'
 import { latestWins } from '@/core/async/latestWins'
 import {
   addCategory,
@@ -9,6 +8,7 @@ import {
   removeCategory,
   renameCategory,
 } from '../categories'
+import type { ProductCategory } from '../productCategories'
 import type { CatalogVisit } from './catalogVisit'
 
 export type Categories = ReturnType<typeof useCategories>

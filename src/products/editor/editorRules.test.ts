@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Product } from '../productRecord'
-import { emptyProductForm } from './form/productForm'
 import { copiedForm } from './editorRules'
+import { emptyProductForm } from './form/productForm'
 
 const tea: Product = { id: 5, storeId: 11, categoryId: 3, name: 'Tea', price: 22 }
 const drinks = { id: 3, storeId: 11, name: 'Drinks' }

@@ -1,11 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
-import { productMediaList, type Product } from '../productRecord'
-import { isProductNotFound } from '../api'
 import { clientErrorText } from '@/core/http/clientErrorText'
 import { t } from '@/core/messages/catalog'
-import { changedProductFields, productPatch } from './form/productForm'
+import { isProductNotFound } from '../api'
+import { productMediaList, type Product } from '../productRecord'
 import { isStoredAsSent } from './editorRules'
 import type { EditorVisit, SaveIntent } from './editorVisit'
+import { changedProductFields, productPatch } from './form/productForm'
 
 /** Somebody else has saved the product since it was read. */
 interface ProductConflict {

@@ -1,11 +1,11 @@
 import { ref, watch } from 'vue'
-import type { Product } from '../productRecord'
-import { isProductNotFound } from '../api'
 import { clientErrorText } from '@/core/http/clientErrorText'
 import { t } from '@/core/messages/catalog'
-import { formToPayload } from './form/productForm'
+import { isProductNotFound } from '../api'
+import type { Product } from '../productRecord'
 import { FIELD_ORDER, isStoredAsSent, type EditorProblems } from './editorRules'
 import type { EditorVisit } from './editorVisit'
+import { formToPayload } from './form/productForm'
 
 /** Saves the product, and makes sure that the service holds what was sent. */
 export function useSaving(

@@ -1,8 +1,8 @@
 import { computed, ref } from 'vue'
-import type { Product, ProductPayload } from '../productRecord'
-import { conflictProductOf, createProduct, updateProduct } from '../api'
 import { isNonRetryableError, isUnread } from '@/core/http/errors'
 import { newRequestId } from '@/core/requestId'
+import { conflictProductOf, createProduct, updateProduct } from '../api'
+import type { Product, ProductPayload } from '../productRecord'
 import { isStoredAsSent } from './editorRules'
 import type { ProductFormState } from './form/useProductForm'
 

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
-import type { ProductCategory } from '../productCategories'
 import { latestWins } from '@/core/async/latestWins'
 import { addCategory, readStoreCategories } from '../categories'
+import type { ProductCategory } from '../productCategories'
 
 /** The categories of the store that a product belongs to. */
 export function useStoreCategories(storeId: () => number) {

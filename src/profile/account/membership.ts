@@ -1,9 +1,9 @@
-import { formatDate } from '@/core/format/time'
-import { t } from '@/core/messages/catalog'
-import type { IconName } from '@/ui/icons'
 import { planNameKey } from '@/billing/planTier'
 import { formatPoints, hasPointsSummary, type PointsSummary } from '@/billing/points'
 import type { BillingSummary } from '@/billing/records'
+import { formatDate } from '@/core/format/time'
+import { t } from '@/core/messages/catalog'
+import type { IconName } from '@/ui/icons'
 
 export type MembershipCardState = 'none' | 'active' | 'expired' | 'unavailable' | 'loading'
 

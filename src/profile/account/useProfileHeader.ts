@@ -1,13 +1,13 @@
 import { onActivated, onDeactivated, ref, shallowRef } from 'vue'
+import { getBillingSummary } from '@/billing/api'
+import type { BillingSummary } from '@/billing/records'
 import { getProfile } from '@/core/api/auth'
 import { listCharacters, type Character } from '@/core/api/characters'
 import { getNotificationUnreadCount } from '@/core/api/notifications'
 import { latestWins } from '@/core/async/latestWins'
-import { readCharacterJob } from '@/generation/characterJob'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
-import { getBillingSummary } from '@/billing/api'
-import type { BillingSummary } from '@/billing/records'
+import { readCharacterJob } from '@/generation/characterJob'
 
 /** Who the merchant is, the plan, the notices and the favourite character, read anew on each visit. */
 export function useProfileHeader() {

@@ -1,7 +1,4 @@
 import { computed, onDeactivated, ref, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
-import { latestWins } from '@/core/async/latestWins'
-import type { PagedList } from '@/core/http/client'
-import type { ApiEnvelope } from '@/core/http/errors'
 import {
   NO_PAGES,
   PAGE_SIZE,
@@ -11,6 +8,9 @@ import {
   type ReadPages,
   type PagesRequest,
 } from '@/core/api/readPages'
+import { latestWins } from '@/core/async/latestWins'
+import type { PagedList } from '@/core/http/client'
+import type { ApiEnvelope } from '@/core/http/errors'
 
 /** Which rows a list holds. */
 export interface AssetScope {

@@ -1,11 +1,11 @@
 import { computed, onActivated, onDeactivated, ref, watch } from 'vue'
 import { listAds } from '@/core/api/ads'
-import { listProducts, listStoreProducts } from '@/products/api'
 import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
 import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
+import { listProducts, listStoreProducts } from '@/products/api'
 import { useAssetList } from './useAssetList'
 import { useProfileView } from './useProfileView'
 

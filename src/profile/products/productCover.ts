@@ -1,5 +1,5 @@
-import { productMediaList, type Product } from '@/products/productRecord'
 import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
+import { productMediaList, type Product } from '@/products/productRecord'
 
 export interface ProductCover {
   picture: string

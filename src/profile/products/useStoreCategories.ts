@@ -1,5 +1,4 @@
 import { ref, watch } from 'vue'
-import type { ProductCategory } from '@/products/productCategories'
 import { latestWins } from '@/core/async/latestWins'
 import {
   addCategory,
@@ -7,6 +6,7 @@ import {
   readStoreCategories,
   removeCategory,
 } from '@/products/categories'
+import type { ProductCategory } from '@/products/productCategories'
 
 /** The categories of a store and how many products each has. Without a store, or out of sight, nothing is read. */
 export function useStoreCategories(storeId: () => number | null) {

@@ -1,10 +1,10 @@
 import { ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { listAds } from '@/core/api/ads'
-import { listStoreProducts } from '@/products/api'
 import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
 import { inGroups } from '@/core/async/inGroups'
 import { latestWins } from '@/core/async/latestWins'
 import { useContextStore } from '@/core/stores/context'
+import { listStoreProducts } from '@/products/api'
 
 export const STORE_COUNTS = ['devices', 'products', 'ads'] as const
 export type StoreCounts = Readonly<Record<(typeof STORE_COUNTS)[number], number | null>>

@@ -1,11 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { showToast } from 'vant'
 import { fetchAIConsentStatus, getAIConsentSnapshot, recordAIConsentChoice } from '@/consents/ai/consent'
+import { showAIConsentUpdateDialog } from '@/consents/ai/updateDialog'
 import { forEachUser } from '@/core/async/forEachUser'
 import { latestWins } from '@/core/async/latestWins'
 import { PRODUCT_EMAIL } from '@/core/contact'
 import { t } from '@/core/messages/catalog'
-import { showAIConsentUpdateDialog } from '@/consents/ai/updateDialog'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { consentPosition } from './consentPosition'
 

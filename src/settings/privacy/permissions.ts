@@ -1,5 +1,5 @@
-import { cameraPermission } from '@/core/platform/camera'
 import { t } from '@/core/messages/catalog'
+import { cameraPermission } from '@/core/platform/camera'
 import { isNativePlatform } from '@/core/platform/platform'
 
 /** The permissions whose state can be read. */

@@ -1,9 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
+import { messageCatalog } from '@/core/messages/catalog'
 import { clearCacheItems, readCacheInfo } from '@/core/platform/appStorage'
 import { visitStorage } from '@/core/storage/phoneStorage'
-import { messageCatalog } from '@/core/messages/catalog'
 import { readCacheReceipt, readCacheSelection, saveCacheSelection } from './cacheRecords'
 import StorageSettings from './StorageSettings.vue'
 

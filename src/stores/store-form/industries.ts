@@ -1,3 +1,5 @@
+import { t } from '@/core/messages/catalog'
+
 /** The industries on offer, in order. Stores of earlier releases may hold others. */
 export const STORE_INDUSTRIES = ['food', 'retail', 'service', 'other'] as const
 
@@ -10,7 +12,7 @@ const LABELS = new Map([
   ['beauty', 'u.industryBeauty'],
 ])
 
-export function industryLabel(industry: string | null | undefined, t: (key: string) => string): string {
+export function industryLabel(industry: string | null | undefined): string {
   const key = LABELS.get(industry ?? '')
   return key ? t(key) : (industry ?? '')
 }

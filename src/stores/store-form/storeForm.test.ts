@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import type { Store } from '@/core/api/stores'
-import { t } from '@/core/messages/catalog'
 import { centredSquare, logoFileName } from './cropLogoSquare'
 import { industryChoices, industryLabel } from './industries'
 import { buildStorePayload, storeFormValues, validateStoreForm } from './storeForm'
@@ -24,10 +23,10 @@ test('lets a name from before the limit stay until it is edited', () => {
 })
 
 test('keeps an industry that is no longer offered as the last choice', () => {
-  const labels = industryChoices('education').map((industry) => industryLabel(industry, t))
+  const labels = industryChoices('education').map((industry) => industryLabel(industry))
   expect(labels).toEqual(['Food & dining', 'Retail', 'Local services', 'Other', 'Education'])
   expect(industryChoices('retail')).toHaveLength(4)
-  expect(industryLabel('constructor', t)).toBe('constructor')
+  expect(industryLabel('constructor')).toBe('constructor')
 })
 
 test.each([

@@ -1,9 +1,9 @@
 import { effectScope, nextTick, shallowReactive } from 'vue'
 import { expect, test, vi } from 'vitest'
+import type { Store } from '@/core/api/stores'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import type { Store } from '@/core/api/stores'
 import { useContextStore } from '@/core/stores/context'
 import { useStoreForm } from './useStoreForm'
 

@@ -1,9 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { copyText } from '@/core/platform/clipboard'
 import { messageCatalog } from '@/core/messages/catalog'
-import { buildSupportChannels } from './supportContacts'
+import { copyText } from '@/core/platform/clipboard'
 import SupportChannels from './SupportChannels.vue'
+import { buildSupportChannels } from './supportContacts'
 
 vi.mock('@/core/platform/clipboard', () => ({ copyText: vi.fn() }))
 

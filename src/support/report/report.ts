@@ -1,9 +1,9 @@
-import type { MediaItem } from '@/core/media/mediaItem'
-import type { FeedbackSubmission, ReportReason } from '../api'
 import { SUPPORT_EMAIL } from '@/core/contact'
 import { ApiError, errorReason, serviceErrorText } from '@/core/http/errors'
+import type { MediaItem } from '@/core/media/mediaItem'
+import { t } from '@/core/messages/catalog'
 import { characterCount } from '@/core/text/lengths'
-import type { Translate } from '@/core/messages/catalog'
+import type { FeedbackSubmission, ReportReason } from '../api'
 
 export interface ReportSubject {
   /** A saved ad, or a character of the merchant's own. */
@@ -31,8 +31,7 @@ export const MAX_NOTE = 500
 
 export const noteLength = (note: string) => characterCount(note.trim())
 export const subjectKey = ({ kind, id }: ReportSubject) => `${kind}:${id}`
-export const subjectText = (translate: Translate, { kind, id }: ReportSubject) =>
-  translate(`aiReport.subject.${kind}`, { id })
+export const subjectText = ({ kind, id }: ReportSubject) => t(`aiReport.subject.${kind}`, { id })
 
 export function reportSubmission(report: Report, origin: ReportOrigin): FeedbackSubmission {
   const { subject, reason, note, media, medium } = report
@@ -47,19 +46,15 @@ export function reportSubmission(report: Report, origin: ReportOrigin): Feedback
 }
 
 /** The same in words, for a service that does not know reports of AI content yet. */
-export function reportInWords(
-  translate: Translate,
-  report: Report,
-  origin: ReportOrigin,
-): FeedbackSubmission {
+export function reportInWords(report: Report, origin: ReportOrigin): FeedbackSubmission {
   const { subject, reason, note, media, medium } = report
   const subjectParts = [
-    subjectText(translate, subject),
-    ...(media.length > 1 ? [translate('aiReport.pickItem', { n: medium + 1 })] : []),
+    subjectText(subject),
+    ...(media.length > 1 ? [t('aiReport.pickItem', { n: medium + 1 })] : []),
   ]
-  const line = translate('aiReport.legacyLine', {
+  const line = t('aiReport.legacyLine', {
     subject: subjectParts.join(' · '),
-    reason: translate(`aiReport.reasons.${reason}`),
+    reason: t(`aiReport.reasons.${reason}`),
   })
   return { ...origin, category: 'content', content: [line, note.trim()].filter(Boolean).join('\n') }
 }
@@ -69,7 +64,7 @@ export function wantsWords(error: unknown): boolean {
   return error instanceof ApiError && error.code === 400 && !errorReason(error)
 }
 
-export function reportFailure(translate: Translate, error: unknown): string {
-  if (errorReason(error) === 'report_unavailable') return translate('aiReport.unavailable')
-  return serviceErrorText(error) || translate('aiReport.failed', { email: SUPPORT_EMAIL })
+export function reportFailure(error: unknown): string {
+  if (errorReason(error) === 'report_unavailable') return t('aiReport.unavailable')
+  return serviceErrorText(error) || t('aiReport.failed', { email: SUPPORT_EMAIL })
 }

@@ -2,11 +2,11 @@ import { computed, ref, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { useRoute } from 'vue-router'
 import type { MediaItem } from '@/core/media/mediaItem'
-import { createFeedback, type ReportReason } from '../api'
 import { currentLocale } from '@/core/messages/catalog'
 import { isNativePlatform } from '@/core/platform/platform'
-import { settings } from '@/core/settings'
 import { newRequestId } from '@/core/requestId'
+import { settings } from '@/core/settings'
+import { createFeedback, type ReportReason } from '../api'
 import {
   MAX_NOTE,
   noteLength,
@@ -74,7 +74,7 @@ export function useReport(reported: () => Reported, submitted: () => void) {
       await createFeedback(reportSubmission(report, origin()))
     } catch (failure) {
       if (!wantsWords(failure)) throw failure
-      await createFeedback(reportInWords(t, report, origin()))
+      await createFeedback(reportInWords(report, origin()))
     }
   }
 
@@ -91,7 +91,7 @@ export function useReport(reported: () => Reported, submitted: () => void) {
         isDone.value = true
         submitted()
       } catch (failure) {
-        error.value = reportFailure(t, failure)
+        error.value = reportFailure(failure)
       } finally {
         isSubmitting.value = false
       }

@@ -1,5 +1,5 @@
+import { t } from '@/core/messages/catalog'
 import { deliveryOf } from '@/playback/delivery/delivery'
-import type { Translate } from '@/core/messages/catalog'
 import type { TaskChange } from './taskChange'
 
 /** What a change has come to, in a few words and a sign. */
@@ -12,7 +12,6 @@ export interface TaskChangeHero {
 
 /** `failure` is why the display could not apply it. */
 export function changePhaseHero(
-  translate: Translate,
   change: TaskChange,
   formatTime: (time: string | undefined) => string,
   failure = '',
@@ -21,71 +20,71 @@ export function changePhaseHero(
   switch (change.phase) {
     case 'cancelled':
       return {
-        title: translate('td.chgCancelledTitle'),
-        desc: translate('td.chgCancelledDesc'),
+        title: t('td.chgCancelledTitle'),
+        desc: t('td.chgCancelledDesc'),
         tone: 'neutral',
         symbol: '✓',
       }
     case 'ended':
       return {
-        title: translate('td.chgEndedTitle'),
-        desc: translate('td.chgEndedDesc'),
+        title: t('td.chgEndedTitle'),
+        desc: t('td.chgEndedDesc'),
         tone: 'neutral',
         symbol: '✓',
       }
     case 'pending_effect':
       return {
-        title: translate('td.chgPendingTitle'),
-        desc: translate('td.chgPendingDesc', { time: formatTime(change.effectiveAt) }),
+        title: t('td.chgPendingTitle'),
+        desc: t('td.chgPendingDesc', { time: formatTime(change.effectiveAt) }),
         tone: 'brand',
         symbol: '◷',
       }
     case 'recovering':
-      return { ...recovery(translate, change.reason, failure), tone: 'warning', symbol: '!' }
+      return { ...recovery(change.reason, failure), tone: 'warning', symbol: '!' }
     case 'applied':
       return {
-        title: translate(isRestore ? 'td.chgRestoreAppliedTitle' : 'td.chgAppliedTitle'),
-        desc: translate('td.chgAppliedDesc'),
+        title: t(isRestore ? 'td.chgRestoreAppliedTitle' : 'td.chgAppliedTitle'),
+        desc: t('td.chgAppliedDesc'),
         tone: 'success',
         symbol: '✓',
       }
     case 'played':
       return {
-        title: translate(isRestore ? 'td.chgRestorePlayedTitle' : 'td.chgPlayedTitle'),
-        desc: translate('td.chgPlayedDesc'),
+        title: t(isRestore ? 'td.chgRestorePlayedTitle' : 'td.chgPlayedTitle'),
+        desc: t('td.chgPlayedDesc'),
         tone: 'success',
         symbol: '✓',
       }
     default:
       return {
-        title: translate(isRestore ? 'td.chgRestoreAwaitingTitle' : 'td.chgAwaitingTitle'),
-        desc: awaitingText(translate, change),
+        title: t(isRestore ? 'td.chgRestoreAwaitingTitle' : 'td.chgAwaitingTitle'),
+        desc: awaitingText(change),
         tone: 'brand',
         symbol: '◷',
       }
   }
 }
 
-function recovery(translate: Translate, reason: string | undefined, failure: string) {
+function recovery(reason: string | undefined, failure: string) {
   switch (reason) {
     case 'device_offline':
-      return { title: translate('td.chgOfflineTitle'), desc: translate('td.chgOfflineDesc') }
+      return { title: t('td.chgOfflineTitle'), desc: t('td.chgOfflineDesc') }
     case 'device_failed':
       return {
-        title: translate('td.chgFailedApplyTitle'),
-        desc: translate('td.chgFailedApplyDesc', { reason: failure || translate('dev.rc.reason.other') }),
+        title: t('td.chgFailedApplyTitle'),
+        desc: t('td.chgFailedApplyDesc', { reason: failure || t('dev.rc.reason.other') }),
       }
     case 'device_stopped':
-      return { title: translate('td.chgStoppedTitle'), desc: translate('td.chgStoppedDesc') }
+      return { title: t('td.chgStoppedTitle'), desc: t('td.chgStoppedDesc') }
     default:
-      return { title: translate('td.chgTimeoutTitle'), desc: translate('td.chgTimeoutDesc') }
+      return { title: t('td.chgTimeoutTitle'), desc: t('td.chgTimeoutDesc') }
   }
 }
 
-function awaitingText(translate: Translate, { kind, tasks }: TaskChange): string {
+function awaitingText({ kind, tasks }: TaskChange): string {
   const isReported = tasks.some((task) => !task.endReason && deliveryOf(task)?.deviceStages === 'reported')
-  if (isReported) return translate('td.chgAwaitingReportedDesc')
-  return translate(kind === 'restore' ? 'td.chgRestoreAwaitingDesc' : 'td.chgAwaitingDesc')
+  if (isReported) return t('td.chgAwaitingReportedDesc')
+  return t(kind === 'restore' ? 'td.chgRestoreAwaitingDesc' : 'td.chgAwaitingDesc')
 }
 
 const KINDS = new Map([
@@ -95,6 +94,6 @@ const KINDS = new Map([
   ['batch', 'td.chgKindBatch'],
 ])
 
-export function changeKindText(translate: Translate, kind: string | undefined): string {
-  return translate(KINDS.get(kind ?? '') ?? 'td.chgKindTask')
+export function changeKindText(kind: string | undefined): string {
+  return t(KINDS.get(kind ?? '') ?? 'td.chgKindTask')
 }

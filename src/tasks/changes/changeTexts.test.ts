@@ -26,7 +26,7 @@ it.each<[Partial<TaskChange>, string, string]>([
   [{ tasks: [task({ delivery: reported, endReason: 'stopped' })] }, 'Saved', 'The device doesn’t report'],
   [{ kind: 'restore' }, 'Restore saved, waiting for the device', 'missed time isn’t replayed'],
 ])('says what %j has come to', (changes, title, words) => {
-  const hero = changePhaseHero(t, change(changes), String)
+  const hero = changePhaseHero(change(changes), String)
   expect(hero.title).toContain(title)
   expect(hero.desc).toContain(words)
 })
@@ -44,7 +44,7 @@ it.each<[Partial<ChangedTask>, string]>([
   ],
   [{}, ''],
 ])('tells of %j whether the display took it over', (changes, words) => {
-  expect(taskApplyText(t, task(changes))).toBe(words)
+  expect(taskApplyText(task(changes))).toBe(words)
 })
 
 it.each<[Partial<ChangedTask>, string, string]>([
@@ -53,19 +53,19 @@ it.each<[Partial<ChangedTask>, string, string]>([
   [{ after: { status: 'cancelled' } }, 'saved', 'Its pending schedule was cancelled'],
   [{ after: { endTime: '2026-12-23T07:30:00Z' } }, 'saved', 'Ends at 12/23, 07:30 (was no end time)'],
 ])('tells what happened to %j when the change is %s', (changes, phase, words) => {
-  expect(affectedText(t, task({ role: 'replaced', ...changes }), phase)).toBe(words)
+  expect(affectedText(task({ role: 'replaced', ...changes }), phase)).toBe(words)
 })
 
 it('names restored time, and a kind that a newer service may send', () => {
-  expect(taskSpanText(t, task({ role: 'restored' }))).toBe('Restored to 12/23, 07:00–12/23, 08:00')
-  expect(taskSpanText(t, task({ role: 'restored', endTime: '' }))).toBe('From 12/23, 07:00')
-  expect(changeKindText(t, 'swap')).toBe('New task')
+  expect(taskSpanText(task({ role: 'restored' }))).toBe('Restored to 12/23, 07:00–12/23, 08:00')
+  expect(taskSpanText(task({ role: 'restored', endTime: '' }))).toBe('From 12/23, 07:00')
+  expect(changeKindText('swap')).toBe('New task')
 })
 
 it('shows each display of a restore once, with what the change knows about it', () => {
   const items = [21, 22, 21].map((deviceId) => ({ deviceId, deviceName: deviceId === 21 ? 'Window' : '' }))
   const known = change({ tasks: [task({ delivery: { deviceOnline: false } })] })
-  expect(restoredDevices(t, { items: items as never }, known)).toEqual([
+  expect(restoredDevices({ items: items as never }, known)).toEqual([
     { id: 21, name: 'Window', online: false, meta: 'Nathan Road', note: t('play.ciOffline') },
     { id: 22, name: '22', online: true, meta: '', note: undefined },
   ])

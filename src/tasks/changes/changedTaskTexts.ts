@@ -1,5 +1,5 @@
+import { t } from '@/core/messages/catalog'
 import { deliveryOf } from '@/playback/delivery/delivery'
-import type { Translate } from '@/core/messages/catalog'
 import { impactSpanText, isOpenEnd } from '@/playback/schedule/spanTexts'
 import { momentText } from '../timeText'
 import type { ChangedTask, TaskChange } from './taskChange'
@@ -13,39 +13,35 @@ const ROLES = new Map([
 ])
 
 /** What became of the task, and when it plays or ends. */
-export function changedTaskText(translate: Translate, task: ChangedTask, outcome: string): string {
+export function changedTaskText(task: ChangedTask, outcome: string): string {
   const role = ROLES.get(task.role)
-  return role ? `${translate(role)} · ${outcome}` : outcome
+  return role ? `${t(role)} · ${outcome}` : outcome
 }
 
-export function taskSpanText(translate: Translate, { role, startTime, endTime }: ChangedTask): string {
-  const span = impactSpanText(translate, startTime, endTime)
+export function taskSpanText({ role, startTime, endTime }: ChangedTask): string {
+  const span = impactSpanText(startTime, endTime)
   // "From …" is a sentence of its own.
-  return role === 'restored' && !isOpenEnd(endTime) ? translate('td.chgRoleRestored', { span }) : span
+  return role === 'restored' && !isOpenEnd(endTime) ? t('td.chgRoleRestored', { span }) : span
 }
 
 /** Whether the display has taken over this version of the task; empty when that is not known. */
-export function taskApplyText(translate: Translate, task: ChangedTask): string {
+export function taskApplyText(task: ChangedTask): string {
   const { appliedAt, appliedVersion, taskVersion } = deliveryOf(task) ?? {}
   if (task.applied) {
     const time = momentText(appliedAt)
-    return time ? translate('td.chgRowApplied', { time }) : translate('dev.rc.stage.applied')
+    return time ? t('td.chgRowApplied', { time }) : t('dev.rc.stage.applied')
   }
   if (!task.pendingApply) return ''
   return appliedVersion && task.role !== 'restored'
-    ? translate('dev.rc.pendingEffect', { applied: appliedVersion, n: taskVersion ?? '' })
-    : translate('td.chgRowPending')
+    ? t('dev.rc.pendingEffect', { applied: appliedVersion, n: taskVersion ?? '' })
+    : t('td.chgRowPending')
 }
 
 /** What the change did to a task that was there before. */
-export function affectedText(
-  translate: Translate,
-  { role, before, after }: ChangedTask,
-  phase: TaskChange['phase'],
-): string {
-  if (role === 'ended') return translate('td.chgAffEnded')
-  if (phase === 'cancelled') return translate('td.chgAffReverted')
-  if (after?.status === 'cancelled') return translate('td.chgAffDropped')
-  const end = isOpenEnd(before?.endTime) ? translate('td.chgOpen') : momentText(before?.endTime)
-  return translate('td.chgAffCut', { time: momentText(after?.endTime), end })
+export function affectedText({ role, before, after }: ChangedTask, phase: TaskChange['phase']): string {
+  if (role === 'ended') return t('td.chgAffEnded')
+  if (phase === 'cancelled') return t('td.chgAffReverted')
+  if (after?.status === 'cancelled') return t('td.chgAffDropped')
+  const end = isOpenEnd(before?.endTime) ? t('td.chgOpen') : momentText(before?.endTime)
+  return t('td.chgAffCut', { time: momentText(after?.endTime), end })
 }

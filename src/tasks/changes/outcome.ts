@@ -1,7 +1,7 @@
-import type { PublishedChange } from '../publishing'
 import { serviceErrorText, type ApiEnvelope } from '@/core/http/errors'
 import { asRecord, isId, isRecord } from '@/core/records'
 import { publishReviewErrorCode, reviewIdOfError, reviewOfResponse } from '@/playback/reviews/heldForReview'
+import type { PublishedChange } from '../publishing'
 
 /** What became of a change to what a display plays, as far as the phone can tell. */
 export type SubmissionOutcome =

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
+import { newRequestId } from '@/core/requestId'
 import {
   clearPendingChange,
   isInTime,
@@ -8,7 +9,6 @@ import {
   savePendingChange,
   type PendingChange,
 } from './pendingChange'
-import { newRequestId } from '@/core/requestId'
 import { taskChangeRoute } from './taskChangeRoute'
 
 const change: PendingChange = {

@@ -1,8 +1,8 @@
-import { createDeviceTask, insertIntoSchedule, publishAd } from '../publishing'
 import { asRecord, fromJson, isRecord } from '@/core/records'
 import { visitStorage } from '@/core/storage/phoneStorage'
 import { storedRecord } from '@/core/storage/storedRecord'
 import { reviewOfResponse } from '@/playback/reviews/heldForReview'
+import { createDeviceTask, insertIntoSchedule, publishAd } from '../publishing'
 
 /** A submission whose answer was lost, kept so that the very same request can be sent again. */
 export interface PendingChange {

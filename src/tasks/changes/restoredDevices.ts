@@ -1,12 +1,11 @@
+import { t } from '@/core/messages/catalog'
 import { deliveryOf } from '@/playback/delivery/delivery'
-import type { Translate } from '@/core/messages/catalog'
 import type { ImpactDevice } from '../impact/impactView'
 import type { RestorePlan } from '../impact/plans'
 import type { TaskChange } from './taskChange'
 
 /** The displays on which tasks come back, each once, with what the change knows about them. */
 export function restoredDevices(
-  translate: Translate,
   { items }: Pick<RestorePlan, 'items'>,
   { tasks, affected }: Pick<TaskChange, 'tasks' | 'affected'>,
 ): ImpactDevice[] {
@@ -20,7 +19,7 @@ export function restoredDevices(
       name: items.find(isHere)?.deviceName || String(id),
       online,
       meta: tasks.find(isHere)?.storeName ?? '',
-      note: online ? undefined : translate('play.ciOffline'),
+      note: online ? undefined : t('play.ciOffline'),
     }
   })
 }

@@ -3,13 +3,13 @@ import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { useRouter } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
+import { newRequestId } from '@/core/requestId'
 import { getRestorePlan, restoreTaskChange } from '@/playback/api'
 import type { ImpactView } from '../impact/impactView'
 import type { RestorePlan } from '../impact/plans'
 import { buildRestoreImpact } from '../impact/restoreImpact'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
 import { errorCodeOf, hasClientErrorCode, refusalText } from './outcome'
-import { newRequestId } from '@/core/requestId'
 import { restoredDevices } from './restoredDevices'
 import { taskChangeRoute } from './taskChangeRoute'
 import type { Busy } from './useBusy'
@@ -48,7 +48,7 @@ export function useRestore(deviceId: number, { change, refresh }: ChangeRecord, 
         requestId ||= newRequestId()
         Object.assign(sheet, {
           isShown: true,
-          view: buildRestoreImpact(t, plan, restoredDevices(t, plan, shown)),
+          view: buildRestoreImpact(plan, restoredDevices(plan, shown)),
           notice,
           error: '',
           confirmText: '',

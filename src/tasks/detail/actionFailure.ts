@@ -1,9 +1,9 @@
-import type { Translate } from '@/core/messages/catalog'
+import { t, type Translate } from '@/core/messages/catalog'
 import { hasClientErrorCode, refusalText } from '../changes/outcome'
 
 /** Without a clear answer the task may have changed all the same: it must be read again. */
-export function actionFailure(translate: Translate, error: unknown, refused: Parameters<Translate>[0]) {
+export function actionFailure(error: unknown, refused: Parameters<Translate>[0]) {
   const words = refusalText(error)
   const isCertain = words !== '' || hasClientErrorCode(error)
-  return { isCertain, text: words || translate(isCertain ? refused : 'td.unconfirmed') }
+  return { isCertain, text: words || t(isCertain ? refused : 'td.unconfirmed') }
 }

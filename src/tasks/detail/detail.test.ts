@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { t } from '@/core/messages/catalog'
 import type { Delivery } from '@/playback/delivery/delivery'
 import type { TaskItem } from '@/playback/delivery/taskItem'
 import { itemEdit, itemProblem } from './items/itemEdit'
@@ -34,27 +33,27 @@ it.each([
   [120, '2 ads · Loop in order · Up to 2 h 0 min'],
   [-5, '2 ads · Loop in order · Up to 0 minutes'],
 ])('tells a task of %i minutes', (minutes, text) => {
-  expect(taskItemsText(t, detail({}, { endTime: after(minutes) }))).toBe(text)
+  expect(taskItemsText(detail({}, { endTime: after(minutes) }))).toBe(text)
 })
 
 it('names no end for a task that goes on until it is stopped', () => {
   const open = detail({ items: [picture] }, { endTime: '2099-12-29T00:00:00Z' })
-  expect(taskItemsText(t, open)).toBe('1 ad · Single item playback · Until stopped or replaced')
-  expect(taskTimeText(t, open)).not.toContain('Ends')
+  expect(taskItemsText(open)).toBe('1 ad · Single item playback · Until stopped or replaced')
+  expect(taskTimeText(open)).not.toContain('Ends')
 })
 
 it('has a state, a reason and an insert to tell', () => {
-  expect(taskBadge(t, detail({ group: 'history' })).label).toContain('No playback receipt')
-  expect(taskBadge(t, detail({ group: 'upcoming' })).label).toBe('Upcoming')
+  expect(taskBadge(detail({ group: 'history' })).label).toContain('No playback receipt')
+  expect(taskBadge(detail({ group: 'upcoming' })).label).toBe('Upcoming')
   const ended = { ended: true, deviceStages: 'reported', stage: 'failed' }
   const stages = [{ type: 'failed', reason: 'storage_insufficient' }]
-  expect(taskFailureText(t, detail({}, { delivery: { ...ended, stages } }))).toBe('Not enough storage')
-  expect(taskFailureText(t, detail({}, { delivery: { ...ended, stage: 'playing', stages } }))).toBe('')
+  expect(taskFailureText(detail({}, { delivery: { ...ended, stages } }))).toBe('Not enough storage')
+  expect(taskFailureText(detail({}, { delivery: { ...ended, stage: 'playing', stages } }))).toBe('')
 
   const suspendedBy = { name: 'Sale', endTime: after(5) }
-  expect(insertTexts(t, detail({ suspendedBy }))?.lines[1]).toContain('Insert “Sale” runs until')
-  expect(insertTexts(t, detail({ suspendedBy }, { temporary: true }))?.title).toBe('Temporary insert')
-  expect(insertTexts(t, detail({ suspendedBy, group: 'history' }))).toBeNull()
+  expect(insertTexts(detail({ suspendedBy }))?.lines[1]).toContain('Insert “Sale” runs until')
+  expect(insertTexts(detail({ suspendedBy }, { temporary: true }))?.title).toBe('Temporary insert')
+  expect(insertTexts(detail({ suspendedBy, group: 'history' }))).toBeNull()
 })
 
 it.each([
@@ -62,7 +61,7 @@ it.each([
   [detail({ group: 'upcoming', items: [picture] }), ['preview', 'add', 'replace', 'cancel']],
   [detail({ editable: false }), ['preview']],
 ])('offers what can be done with task %#', (task, keys) => {
-  expect(taskMenu(t, task).map(({ key }) => key)).toEqual(keys)
+  expect(taskMenu(task).map(({ key }) => key)).toEqual(keys)
 })
 
 it('counts assets in the order of the display, and a group as one thing to delete', () => {
@@ -102,7 +101,7 @@ it('sends a picture its seconds and a film its plays', () => {
 })
 
 it('says what stopping does, with what is known of the display', () => {
-  const message = stopMessage(t, 'en-US', detail({ suspendedBy: { name: 'Sale', endTime: '' } }), null)
+  const message = stopMessage('en-US', detail({ suspendedBy: { name: 'Sale', endTime: '' } }), null)
   expect(message).toMatch(/won’t resume after the insert ends\. .* The device is offline\./)
 })
 
@@ -141,8 +140,8 @@ it.each<[Delivery, string[], string]>([
     'The device is offline.',
   ],
 ])('follows delivery %#', (delivery, labels, description) => {
-  expect(deliverySteps(t, receipts(delivery)).map(({ label }) => label)).toEqual(labels)
-  expect(deliveryDescription(t, receipts(delivery))).toContain(description)
+  expect(deliverySteps(receipts(delivery)).map(({ label }) => label)).toEqual(labels)
+  expect(deliveryDescription(receipts(delivery))).toContain(description)
 })
 
 it('tells only what the display itself reported', () => {
@@ -151,16 +150,16 @@ it('tells only what the display itself reported', () => {
     { type: 'failed', at: start, reason: 'apply_failed' },
   ]
   const rows = (delivery: Delivery) =>
-    stageSteps(t, receipts({ ...delivery, stages })).map(({ state = '-' }) => state)
+    stageSteps(receipts({ ...delivery, stages })).map(({ state = '-' }) => state)
   expect(rows(reported)).toEqual(['done', 'done', 'done', '-', '-', '-', '-', 'failed'])
   expect(rows({})).toEqual(['done', '-', '-', '-', '-', '-', '-'])
   const stopped = { ...reported, ended: true, endReason: 'stopped', stopConfirmedAt: start }
-  expect(stageSteps(t, receipts(stopped)).at(-1)).toMatchObject({ label: 'Stop receipt', state: 'done' })
+  expect(stageSteps(receipts(stopped)).at(-1)).toMatchObject({ label: 'Stop receipt', state: 'done' })
 })
 
 it('keeps the state of a delivery apart from inserts and versions', () => {
   const delivery: Delivery = { ...reported, state: 'played', suspendedById: 4, taskVersion: 4 }
-  expect(deliveryStateText(t, delivery)).toBe('Playback receipt received')
-  expect(pendingVersionText(t, { ...delivery, appliedVersion: 3 })).toContain('version 3')
-  expect(pendingVersionText(t, { ...delivery, appliedVersion: 0 })).toBe('')
+  expect(deliveryStateText(delivery)).toBe('Playback receipt received')
+  expect(pendingVersionText({ ...delivery, appliedVersion: 3 })).toContain('version 3')
+  expect(pendingVersionText({ ...delivery, appliedVersion: 0 })).toBe('')
 })

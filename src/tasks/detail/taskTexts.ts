@@ -1,6 +1,6 @@
 import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
+import { t } from '@/core/messages/catalog'
 import { deliveryOf, taskEndedAt, type Delivery } from '@/playback/delivery/delivery'
-import type { Translate } from '@/core/messages/catalog'
 import {
   deliveryBadge,
   endReasonText,
@@ -12,8 +12,8 @@ import type { TaskDetail } from '@/playback/schedule/taskDetail'
 import { momentText } from '../timeText'
 import type { KnownTask } from './useTaskDetail'
 
-export function taskName(translate: Translate, { task }: TaskDetail): string {
-  return task?.ad?.name || translate('dev.unnamedAd')
+export function taskName({ task }: TaskDetail): string {
+  return task?.ad?.name || t('dev.unnamedAd')
 }
 
 export function taskCover({ task, items = [] }: KnownTask): string {
@@ -25,48 +25,47 @@ export function taskCover({ task, items = [] }: KnownTask): string {
   )
 }
 
-export function taskBadge(translate: Translate, { task, group }: KnownTask): DeliveryBadge {
-  const badge = deliveryBadge(translate, task, { live: true })
+export function taskBadge({ task, group }: KnownTask): DeliveryBadge {
+  const badge = deliveryBadge(task, { live: true })
   if (badge) return badge
-  if (group === 'history') return { label: translate('td.endNoReceipt'), tone: 'neutral' }
-  return { label: translate(group === 'running' ? 'dev.statusRunning' : 'dev.statusUpcoming'), tone: 'brand' }
+  if (group === 'history') return { label: t('td.endNoReceipt'), tone: 'neutral' }
+  return { label: t(group === 'running' ? 'dev.statusRunning' : 'dev.statusUpcoming'), tone: 'brand' }
 }
 
-export function taskTimeText(translate: Translate, { task }: KnownTask): string {
-  const start = translate('td.startAt', { time: momentText(task.startTime) })
+export function taskTimeText({ task }: KnownTask): string {
+  const start = t('td.startAt', { time: momentText(task.startTime) })
   if (isOpenEndTime(task.endTime)) return start
-  return `${start} · ${translate('td.endAt', { time: momentText(task.endTime) })}`
+  return `${start} · ${t('td.endAt', { time: momentText(task.endTime) })}`
 }
 
-export function taskItemsText(translate: Translate, { task, items = [] }: KnownTask): string {
+export function taskItemsText({ task, items = [] }: KnownTask): string {
   const n = items.length
-  const count = n > 1 ? translate('td.itemsLoop', { n }, n) : translate('td.itemsSingle')
-  return `${count} · ${taskLengthText(translate, task.startTime, task.endTime)}`
+  const count = n > 1 ? t('td.itemsLoop', { n }, n) : t('td.itemsSingle')
+  return `${count} · ${taskLengthText(task.startTime, task.endTime)}`
 }
 
-function taskLengthText(translate: Translate, startTime: string, endTime: string): string {
-  if (isOpenEndTime(endTime)) return translate('td.untilStopped')
+function taskLengthText(startTime: string, endTime: string): string {
+  if (isOpenEndTime(endTime)) return t('td.untilStopped')
   const minutes = Math.max(0, Math.round((Date.parse(endTime) - Date.parse(startTime)) / 60_000)) || 0
   return minutes < 120
-    ? translate('td.maxMinutes', { n: minutes })
-    : translate('td.maxHours', { h: Math.floor(minutes / 60), m: minutes % 60 })
+    ? t('td.maxMinutes', { n: minutes })
+    : t('td.maxHours', { h: Math.floor(minutes / 60), m: minutes % 60 })
 }
 
 /** Why and when it ended; empty while it lives. */
-export function taskHistoryText(translate: Translate, { task, group }: KnownTask): string {
+export function taskHistoryText({ task, group }: KnownTask): string {
   if (group !== 'history') return ''
   const delivery = deliveryOf(task)
-  const reason = endReasonText(translate, delivery?.endReason, delivery)
-  return translate('td.historyLine', { reason, time: momentText(taskEndedAt(task)) })
+  const reason = endReasonText(delivery?.endReason, delivery)
+  return t('td.historyLine', { reason, time: momentText(taskEndedAt(task)) })
 }
 
 /** Why the display could not take it over; empty when it could. */
-export function taskFailureText(translate: Translate, { task }: KnownTask): string {
+export function taskFailureText({ task }: KnownTask): string {
   const delivery = deliveryOf(task)
-  if (delivery?.reason === 'device_failed') return failureReasonText(translate, delivery.failureReason)
+  if (delivery?.reason === 'device_failed') return failureReasonText(delivery.failureReason)
   return delivery && endedInFailure(delivery)
     ? failureReasonText(
-        translate,
         delivery.failureReason || delivery.stages?.find(({ type }) => type === 'failed')?.reason,
       )
     : ''
@@ -77,24 +76,21 @@ function endedInFailure({ ended, deviceStages, stage }: Delivery): boolean {
 }
 
 /** How a timed insert and the task that gives way to it go together; null for a task that has to do with none. */
-export function insertTexts(
-  translate: Translate,
-  detail: KnownTask,
-): { title: string; lines: string[] } | null {
+export function insertTexts(detail: KnownTask): { title: string; lines: string[] } | null {
   const { task, group, suspendedBy, resumeAfter } = detail
   if (group === 'history') return null
-  const nameOf = ({ name }: { name: string }) => name || translate('dev.unnamedAd')
+  const nameOf = ({ name }: { name: string }) => name || t('dev.unnamedAd')
   if (task.temporary) {
-    const next = resumeAfter ? [translate('td.resumeNext', { name: nameOf(resumeAfter) })] : []
+    const next = resumeAfter ? [t('td.resumeNext', { name: nameOf(resumeAfter) })] : []
     return {
-      title: translate('td.tempTitle'),
-      lines: [translate('td.tempDesc'), translate('td.resumeRule'), ...next],
+      title: t('td.tempTitle'),
+      lines: [t('td.tempDesc'), t('td.resumeRule'), ...next],
     }
   }
   if (!suspendedBy) return null
   const insert = { name: nameOf(suspendedBy), time: momentText(suspendedBy.endTime) }
   return {
-    title: translate('td.suspendTitle'),
-    lines: [translate('td.suspendDesc'), translate('td.suspendBy', insert), translate('td.resumeRule')],
+    title: t('td.suspendTitle'),
+    lines: [t('td.suspendDesc'), t('td.suspendBy', insert), t('td.resumeRule')],
   }
 }

@@ -1,8 +1,8 @@
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { latestWins } from '@/core/async/latestWins'
-import { cancelDeviceTask, removeScheduleItems, stopDeviceTask } from '@/playback/api'
 import type { Translate } from '@/core/messages/catalog'
+import { cancelDeviceTask, removeScheduleItems, stopDeviceTask } from '@/playback/api'
 import type { TaskItem } from '@/playback/delivery/taskItem'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import type { UiConfirmSheetProps } from '@/ui/sheets/UiConfirmSheet.vue'
@@ -33,7 +33,7 @@ export function useTaskActions({ deviceId, scheduleId, detail, device, refresh }
           await send()
           return true
         } catch (error) {
-          const { text, isCertain } = actionFailure(t, error, texts.refused)
+          const { text, isCertain } = actionFailure(error, texts.refused)
           if (!isCertain) await refresh()
           return text
         }
@@ -49,7 +49,7 @@ export function useTaskActions({ deviceId, scheduleId, detail, device, refresh }
     if (!seen || !canDeleteItems(seen)) return void showToast(t('td.keepOne'))
     const body = { expectAssetIds: expectedAssets(seen), assetIds: item.assetIds }
     const n = groupSize(seen.items ?? [], item)
-    const task = taskName(t, seen)
+    const task = taskName(seen)
     await ask(
       {
         title: t('td.deleteConfirmTitle'),
@@ -67,7 +67,7 @@ export function useTaskActions({ deviceId, scheduleId, detail, device, refresh }
     await ask(
       {
         title: t('td.stopTitle'),
-        message: stopMessage(t, locale.value, detail.value, device.value),
+        message: stopMessage(locale.value, detail.value, device.value),
         confirmText: t('td.stopConfirm'),
         cancelText: t('td.keepPlaying'),
       },
@@ -78,7 +78,7 @@ export function useTaskActions({ deviceId, scheduleId, detail, device, refresh }
 
   async function cancelTask(): Promise<void> {
     if (!detail.value) return
-    const task = taskName(t, detail.value)
+    const task = taskName(detail.value)
     await ask(
       {
         title: t('td.cancelTitle'),

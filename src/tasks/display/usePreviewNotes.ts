@@ -23,7 +23,7 @@ export function usePreviewNotes(
     return isCopied ? t('nt.copyNote', { store: storeName.value }) : ''
   })
   const about = (placed: PlacedDevice) => ({
-    device: impactDevice(t, placed, storeName.value),
+    device: impactDevice(placed, storeName.value),
     notes: copyNote.value ? [copyNote.value] : [],
   })
 

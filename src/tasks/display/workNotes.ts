@@ -1,8 +1,8 @@
 import type { Ad } from '@/core/api/adRecord'
 import type { Device } from '@/core/api/devices'
 import { ratioOrientation } from '@/core/media/orientation'
+import { t } from '@/core/messages/catalog'
 import { deviceOrientation } from '@/devices/deviceKind'
-import type { Translate } from '@/core/messages/catalog'
 
 /** The service publishes a copy of such a work, which belongs to the display's store. */
 export function isFromOtherStore({ storeId }: Ad, device: Device): boolean {
@@ -10,9 +10,9 @@ export function isFromOtherStore({ storeId }: Ad, device: Device): boolean {
 }
 
 /** What a work looks like that lies another way than the display hangs; empty when they agree. */
-export function fitHint(translate: Translate, { aspectRatio }: Ad, device: Device): string {
+export function fitHint({ aspectRatio }: Ad, device: Device): string {
   const display = deviceOrientation(device)
   const work = ratioOrientation(aspectRatio)
   if (!work || !display || work === display) return ''
-  return translate(work === 'portrait' ? 'nt.fitPortrait' : 'nt.fitLandscape')
+  return t(work === 'portrait' ? 'nt.fitPortrait' : 'nt.fitLandscape')
 }

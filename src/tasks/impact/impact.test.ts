@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
 import type { Device } from '@/core/api/devices'
-import { t } from '@/core/messages/catalog'
 import { assetPlace } from '@/playback/works/positions'
 import { isModeAllowed, modeOptions } from './conflictModes'
 import { impactDevice } from './impactTexts'
@@ -39,7 +38,7 @@ const publish = (
   mode: 'temporary' | 'queue' | 'replace' | '',
   plans: TaskPlan[] = [plan()],
   startNow = false,
-) => buildPublishImpact(t, { name: 'Tea', plans, mode, startNow, devices: [] })
+) => buildPublishImpact({ name: 'Tea', plans, mode, startNow, devices: [] })
 const rowsOf = ({ rows }: ImpactView) => Object.fromEntries(rows)
 
 describe('a new task over one that already uses its time', () => {
@@ -115,7 +114,7 @@ describe('a new task over one that already uses its time', () => {
   })
 
   it('tells the displays apart when their times differ', () => {
-    const view = buildPublishImpact(t, {
+    const view = buildPublishImpact({
       name: 'Tea',
       plans: [plan(), plan({ deviceId: 22, queueStartAt: at('19:00'), previewVersion: 'v2' })],
       mode: 'queue',
@@ -146,9 +145,9 @@ it.each([
   ['last', 3, false, 'Last · after the existing ads', ['Video 1', 'Image 1', 'Image 2', 'Tea']],
   ['in place of another', 1, true, 'Item 2', ['Video 1', 'Tea', 'Image 2']],
 ])('shows the order of a task with a work put %s', (_, position, replace, where, order) => {
-  const device = impactDevice(t, { id: 21, name: 'Window' } as Device)
+  const device = impactDevice({ id: 21, name: 'Window' } as Device)
   const insertion = { plan: insertPlan, works: ['Tea'], position: assetPlace(position), replace, device }
-  const view = buildInsertImpact(t, insertion)
+  const view = buildInsertImpact(insertion)
   expect(rowsOf(view)['Insertion point']).toBe(where)
   expect(view.changes[0]?.order?.after.map(({ title }) => title)).toEqual(order)
 })
@@ -174,7 +173,7 @@ describe('a film that plays several times in a row', () => {
   it('leaves as a whole in the preview, too', () => {
     const swap = { plan: { ...insertPlan, assets }, position: assetPlace(1), replace: true, works: ['Tea'] }
     const { order } =
-      buildInsertImpact(t, { ...swap, device: impactDevice(t, { id: 21 } as Device) }).changes[0] ?? {}
+      buildInsertImpact({ ...swap, device: impactDevice({ id: 21 } as Device) }).changes[0] ?? {}
     expect(order?.after.map(({ title }) => title)).toEqual([
       'Image 1',
       'Tea',
@@ -213,7 +212,7 @@ it.each<[string, Partial<RestoredTask>, string[]]>([
     ...changes,
   }
   const restore = { name: 'Tea', previewVersion: 'v1', unaffected: 0, serverTime: at('14:00'), items: [item] }
-  const view = buildRestoreImpact(t, restore as unknown as RestorePlan, [])
+  const view = buildRestoreImpact(restore as unknown as RestorePlan, [])
   const [change] = view.changes
   expect([change?.before, change?.after, change?.detail]).toEqual(
     words.map((word) => expect.stringContaining(word)),
@@ -255,16 +254,16 @@ it('tells what changed between two plans', () => {
   const old = plan({ conflicts: [conflict(), conflict({ scheduleId: 8, adName: 'Cake' })] })
   const tea = conflict({ scheduleId: 9, adName: 'Tea' })
   const moved = plan({ conflicts: [conflict({ endTime: OPEN }), tea], queueStartAt: at('19:00') })
-  expect(diffPlans(t, [old], [moved], 'queue')).toEqual([
+  expect(diffPlans([old], [moved], 'queue')).toEqual([
     '“Lunch” now runs from 12/23, 11:00',
     'Newly affected: “Tea” (12/23, 11:00–12/23, 17:00)',
     '“Cake” is no longer affected',
     'The queued start is now 12/23, 19:00',
   ])
-  expect(diffPlans(t, [old], [{ ...old, token: 'new' }], 'replace')).toHaveLength(1)
+  expect(diffPlans([old], [{ ...old, token: 'new' }], 'replace')).toHaveLength(1)
 
   const shorter = { ...insertPlan, assets: insertPlan.assets.slice(1), endTime: at('17:00') }
-  expect(diffInsertPlans(t, insertPlan, shorter)).toEqual([
+  expect(diffInsertPlans(insertPlan, shorter)).toEqual([
     'The task content changed: 3 → 2 items',
     'The task now runs 12/23, 11:00–12/23, 17:00',
   ])

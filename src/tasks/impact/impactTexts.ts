@@ -1,5 +1,5 @@
 import { deviceName, type Device } from '@/core/api/devices'
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import { joined, type Span } from '@/playback/schedule/spanTexts'
 import type { ImpactDevice } from './impactView'
 import type { InsertPlan, TaskPlan } from './plans'
@@ -21,13 +21,13 @@ const MODE_LABELS = new Map([
   ['mixed', 'play.mMixed'],
 ])
 
-export function conflictModeLabel(translate: Translate, mode: string): string {
-  return translate(MODE_LABELS.get(mode) ?? 'play.mNormal')
+export function conflictModeLabel(mode: string): string {
+  return t(MODE_LABELS.get(mode) ?? 'play.mNormal')
 }
 
 const HANGING = { landscape: 'play.ciLandscape', portrait: 'play.ciPortrait' } as const
 
-export function impactDevice(translate: Translate, device: Device, storeName = ''): ImpactDevice {
+export function impactDevice(device: Device, storeName = ''): ImpactDevice {
   const { id, uniqueCode, orientation } = device
   const online = device.status === 'online'
   const hanging = orientation && HANGING[orientation]
@@ -35,17 +35,15 @@ export function impactDevice(translate: Translate, device: Device, storeName = '
     id,
     name: deviceName(device),
     online,
-    meta: joined(storeName, uniqueCode, hanging && translate(hanging)),
-    note: online ? undefined : translate('play.ciOffline'),
+    meta: joined(storeName, uniqueCode, hanging && t(hanging)),
+    note: online ? undefined : t('play.ciOffline'),
   }
 }
 
 /** What stands for each asset of a task, which have no names: pictures and films count apart. */
-export function insertAssetLabels(translate: Translate, { assets }: Pick<InsertPlan, 'assets'>): string[] {
+export function insertAssetLabels({ assets }: Pick<InsertPlan, 'assets'>): string[] {
   const counts = { image: 0, video: 0 }
   return assets.map(({ type }) =>
-    type === 'video'
-      ? translate('play.ciVideoN', { n: ++counts.video })
-      : translate('play.ciImageN', { n: ++counts.image }),
+    type === 'video' ? t('play.ciVideoN', { n: ++counts.video }) : t('play.ciImageN', { n: ++counts.image }),
   )
 }

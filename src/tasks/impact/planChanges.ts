@@ -1,4 +1,4 @@
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import { momentText, spanWithinText } from '@/playback/schedule/spanTexts'
 import type { InsertPlan, PlanConflict, TaskPlan } from './plans'
 
@@ -12,7 +12,6 @@ function conflictsByTask(plans: readonly TaskPlan[]): Map<string, PlanConflict> 
 
 /** What is different since the merchant saw the earlier plans, a line each. */
 export function diffPlans(
-  translate: Translate,
   oldPlans: readonly TaskPlan[],
   newPlans: readonly TaskPlan[],
   mode: string,
@@ -24,33 +23,33 @@ export function diffPlans(
   for (const [task, { adName: name, startTime, endTime }] of now) {
     const earlier = before.get(task)
     if (earlier?.startTime === startTime && earlier.endTime === endTime) continue
-    const span = spanWithinText(translate, startTime, endTime)
-    lines.push(translate(earlier ? 'play.ciDiffMoved' : 'play.ciDiffAdded', { name, span }))
+    const span = spanWithinText(startTime, endTime)
+    lines.push(t(earlier ? 'play.ciDiffMoved' : 'play.ciDiffAdded', { name, span }))
   }
   for (const [task, { adName: name }] of before) {
-    if (!now.has(task)) lines.push(translate('play.ciDiffRemoved', { name }))
+    if (!now.has(task)) lines.push(t('play.ciDiffRemoved', { name }))
   }
   if (mode === 'queue') {
     for (const { deviceId, queueStartAt } of newPlans) {
       const earlier = oldPlans.find((plan) => plan.deviceId === deviceId)
       if (!earlier || !queueStartAt || earlier.queueStartAt === queueStartAt) continue
-      lines.push(translate('play.ciDiffQueue', { time: momentText(queueStartAt) }))
+      lines.push(t('play.ciDiffQueue', { time: momentText(queueStartAt) }))
     }
   }
-  return lines.length ? lines : [translate('play.ciDiffOther')]
+  return lines.length ? lines : [t('play.ciDiffOther')]
 }
 
-export function diffInsertPlans(translate: Translate, oldPlan: InsertPlan, newPlan: InsertPlan): string[] {
+export function diffInsertPlans(oldPlan: InsertPlan, newPlan: InsertPlan): string[] {
   const { assets, startTime, endTime } = newPlan
   const lines: string[] = []
   if (
     oldPlan.assets.length !== assets.length ||
     oldPlan.assets.some(({ id }, place) => id !== assets[place]?.id)
   ) {
-    lines.push(translate('play.ciDiffContent', { a: oldPlan.assets.length, b: assets.length }))
+    lines.push(t('play.ciDiffContent', { a: oldPlan.assets.length, b: assets.length }))
   }
   if (oldPlan.startTime !== startTime || oldPlan.endTime !== endTime) {
-    lines.push(translate('play.ciDiffTime', { span: spanWithinText(translate, startTime, endTime) }))
+    lines.push(t('play.ciDiffTime', { span: spanWithinText(startTime, endTime) }))
   }
-  return lines.length ? lines : [translate('play.ciDiffOther')]
+  return lines.length ? lines : [t('play.ciDiffOther')]
 }

@@ -1,5 +1,5 @@
 import { phoneTimeZone } from '@/core/format/time'
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import { readTime } from '@/playback/schedule/schedule'
 import {
   dayText,
@@ -34,7 +34,7 @@ const CONFIRM_LABELS = {
 } as const
 
 /** What a new task does to those that already use its time. */
-export function buildPublishImpact(translate: Translate, task: NewTask): ImpactView {
+export function buildPublishImpact(task: NewTask): ImpactView {
   const { name, plans, devices, notes = [] } = task
   const conflicting = plans.filter(({ conflicts }) => conflicts.length)
   const mode: Mode = (conflicting.length && task.mode) || 'normal'
@@ -45,11 +45,11 @@ export function buildPublishImpact(translate: Translate, task: NewTask): ImpactV
   return {
     mode,
     title: name,
-    rows: summaryRows(translate, task, mode, nameOf),
+    rows: summaryRows(task, mode, nameOf),
     devices,
     changes: conflicting.flatMap((plan) =>
       plan.conflicts.flatMap((conflict) => {
-        const effect = effectOf(translate, mode, plan, conflict)
+        const effect = effectOf(mode, plan, conflict)
         if (!effect) return []
         const { scheduleId, adName, startTime, endTime, running, temporary } = conflict
         return {
@@ -57,10 +57,10 @@ export function buildPublishImpact(translate: Translate, task: NewTask): ImpactV
           title: adName,
           meta: joined(
             plans.length > 1 && nameOf(plan),
-            translate(running ? 'play.cRunning' : 'play.cUpcoming'),
-            temporary && translate('play.cTemporary'),
+            t(running ? 'play.cRunning' : 'play.cUpcoming'),
+            temporary && t('play.cTemporary'),
           ),
-          before: impactSpanText(translate, startTime, endTime),
+          before: impactSpanText(startTime, endTime),
           ...effect,
         }
       }),
@@ -68,16 +68,15 @@ export function buildPublishImpact(translate: Translate, task: NewTask): ImpactV
     unaffected:
       count(plans.map(({ unaffectedCount }) => unaffectedCount ?? 0)) +
       (leavesAll ? count(conflicting.map(({ conflicts }) => conflicts.length)) : 0),
-    ending: endingOf(translate, plans, mode),
+    ending: endingOf(plans, mode),
     notes,
-    confirmLabel: translate(CONFIRM_LABELS[mode]),
+    confirmLabel: t(CONFIRM_LABELS[mode]),
     danger: mode === 'replace',
     version: joined(...plans.map(versionOf)),
   }
 }
 
 function summaryRows(
-  translate: Translate,
   { plans, startNow }: NewTask,
   mode: Mode,
   nameOf: (plan: TaskPlan) => string,
@@ -86,27 +85,25 @@ function summaryRows(
   const [{ start, end } = { start: '' }] = spans
   const isOneSpan = spans.every((span) => span.start === start && span.end === end)
   const startText =
-    startNow && mode !== 'queue'
-      ? translate('play.ciStartNow')
-      : translate('play.ciStartAt', { time: momentText(start) })
-  const endText = isOpenEnd(end) ? translate('play.ciEndOpen') : momentText(end)
+    startNow && mode !== 'queue' ? t('play.ciStartNow') : t('play.ciStartAt', { time: momentText(start) })
+  const endText = isOpenEnd(end) ? t('play.ciEndOpen') : momentText(end)
   const [first] = plans
 
   const rows: [string, string][] = [
-    [translate('play.ciMode'), conflictModeLabel(translate, mode)],
-    [translate('play.ciZone'), joined(dayText(start), phoneTimeZone())],
-    [translate('play.ciStart'), isOneSpan ? startText : translate('play.ciPerDevice')],
-    [translate('play.ciEnd'), isOneSpan ? endText : translate('play.ciPerDevice')],
+    [t('play.ciMode'), conflictModeLabel(mode)],
+    [t('play.ciZone'), joined(dayText(start), phoneTimeZone())],
+    [t('play.ciStart'), isOneSpan ? startText : t('play.ciPerDevice')],
+    [t('play.ciEnd'), isOneSpan ? endText : t('play.ciPerDevice')],
   ]
   if (mode === 'queue' && first) {
-    rows.push([translate('play.ciOriginal'), impactSpanText(translate, first.startAt, first.endAt)])
+    rows.push([t('play.ciOriginal'), impactSpanText(first.startAt, first.endAt)])
   }
   if (isOneSpan) return rows
   return [
     ...rows,
     ...plans.map((plan): [string, string] => {
       const span = planSpan(plan, mode)
-      return [nameOf(plan), impactSpanText(translate, span.start, span.end)]
+      return [nameOf(plan), impactSpanText(span.start, span.end)]
     }),
   ]
 }
@@ -115,7 +112,6 @@ type Effect = Pick<ImpactChange, 'danger' | 'effect' | 'after' | 'detail' | 'ret
 
 /** Nothing for the tasks that keep their time. */
 function effectOf(
-  translate: Translate,
   mode: Mode,
   { startAt, endAt }: TaskPlan,
   { startTime, endTime }: PlanConflict,
@@ -129,24 +125,24 @@ function effectOf(
       const lostFrom = later(startTime, startAt)
       return {
         danger: true,
-        effect: translate(isCut ? 'play.ciCutRunning' : 'play.ciCancelPending'),
-        after: isCut ? translate('play.ciEndsAt', { time: momentText(startAt) }) : translate('play.ciNotRun'),
+        effect: t(isCut ? 'play.ciCutRunning' : 'play.ciCancelPending'),
+        after: isCut ? t('play.ciEndsAt', { time: momentText(startAt) }) : t('play.ciNotRun'),
         detail: isOpenEnd(endTime)
-          ? translate('play.ciLostFrom', { start: momentText(lostFrom) })
-          : translate('play.ciLost', { span: spanText(translate, lostFrom, endTime) }),
-        retention: translate('play.ciKeepFiles'),
+          ? t('play.ciLostFrom', { start: momentText(lostFrom) })
+          : t('play.ciLost', { span: spanText(lostFrom, endTime) }),
+        retention: t('play.ciKeepFiles'),
       }
     }
     case 'temporary': {
       const coveredUntil = isOpenEnd(endTime) ? endAt : isOpenEnd(endAt) ? endTime : earlier(endTime, endAt)
       return {
         danger: false,
-        effect: translate('play.ciCovered'),
-        after: translate('play.ciKept'),
-        detail: translate('play.ciCoveredSpan', {
-          span: spanText(translate, later(startTime, startAt), coveredUntil),
+        effect: t('play.ciCovered'),
+        after: t('play.ciKept'),
+        detail: t('play.ciCoveredSpan', {
+          span: spanText(later(startTime, startAt), coveredUntil),
         }),
-        retention: translate('play.ciKeepOriginal'),
+        retention: t('play.ciKeepOriginal'),
       }
     }
   }
@@ -160,15 +156,15 @@ function earlier(a: string | undefined, b: string | undefined): string | undefin
   return readTime(a) <= readTime(b) ? a : b
 }
 
-function endingOf(translate: Translate, plans: readonly TaskPlan[], mode: Mode): string {
+function endingOf(plans: readonly TaskPlan[], mode: Mode): string {
   const [first, ...others] = plans
   const end = first && planSpan(first, mode).end
   if (mode !== 'temporary' || !first) {
-    return translate(isOpenEnd(end) ? 'play.ciEndingOpen' : 'play.ciEndingFinite')
+    return t(isOpenEnd(end) ? 'play.ciEndingOpen' : 'play.ciEndingFinite')
   }
-  if (others.length) return translate('play.ciEndingInsertMulti')
+  if (others.length) return t('play.ciEndingInsertMulti')
   const time = momentText(end)
   return first.resume
-    ? translate('play.ciEndingResume', { time, name: first.resume.adName })
-    : translate('play.ciEndingIdle', { time })
+    ? t('play.ciEndingResume', { time, name: first.resume.adName })
+    : t('play.ciEndingIdle', { time })
 }

@@ -1,4 +1,4 @@
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import { impactSpanText, momentText, spanText } from '@/playback/schedule/spanTexts'
 import { conflictModeLabel } from './impactTexts'
 import type { ImpactChange, ImpactDevice, ImpactView } from './impactView'
@@ -12,39 +12,28 @@ const SKIP_REASONS = new Map([
 ])
 
 /** What comes back when an earlier change is taken back, and what does not. */
-export function buildRestoreImpact(
-  translate: Translate,
-  plan: RestorePlan,
-  devices: readonly ImpactDevice[],
-): ImpactView {
+export function buildRestoreImpact(plan: RestorePlan, devices: readonly ImpactDevice[]): ImpactView {
   const someIsMissed = plan.items.some((item) => item.effect === 'restore' && hasMissedTime(item))
   return {
     mode: 'restore',
     title: plan.name,
-    heading: translate('play.ciRestoreTitle'),
+    heading: t('play.ciRestoreTitle'),
     rows: [
-      [translate('play.ciMode'), conflictModeLabel(translate, 'restore')],
-      [translate('play.ciStart'), translate('play.ciRestoreStart')],
-      [
-        translate('play.ciRestoreMissed'),
-        translate(someIsMissed ? 'play.ciRestoreNoCatchUp' : 'play.ciRestoreNone'),
-      ],
+      [t('play.ciMode'), conflictModeLabel('restore')],
+      [t('play.ciStart'), t('play.ciRestoreStart')],
+      [t('play.ciRestoreMissed'), t(someIsMissed ? 'play.ciRestoreNoCatchUp' : 'play.ciRestoreNone')],
     ],
     devices,
     changes: plan.items.map((item) => ({
       title: item.name,
       meta: item.deviceName,
-      ...changeOf(translate, plan, item),
+      ...changeOf(plan, item),
     })),
     unaffected: plan.unaffected,
-    ending: translate('play.ciRestoreEnding'),
-    endingList: [
-      translate('play.ciRestoreRule1'),
-      translate('play.ciRestoreRule2'),
-      translate('play.ciRestoreRule3'),
-    ],
+    ending: t('play.ciRestoreEnding'),
+    endingList: [t('play.ciRestoreRule1'), t('play.ciRestoreRule2'), t('play.ciRestoreRule3')],
     notes: [],
-    confirmLabel: translate('play.ciConfirmRestore'),
+    confirmLabel: t('play.ciConfirmRestore'),
     danger: true,
     version: plan.previewVersion,
   }
@@ -54,46 +43,42 @@ export function buildRestoreImpact(
 const hasMissedTime = ({ missedFrom, missedTo }: RestoredTask) =>
   Boolean(missedFrom) && momentText(missedFrom) !== momentText(missedTo)
 
-function changeOf(
-  translate: Translate,
-  { serverTime }: RestorePlan,
-  item: RestoredTask,
-): Omit<ImpactChange, 'title' | 'meta'> {
+function changeOf({ serverTime }: RestorePlan, item: RestoredTask): Omit<ImpactChange, 'title' | 'meta'> {
   const { scheduleId, startTime, currentEnd, restoreFrom = '', restoreTo, missedFrom, missedTo } = item
-  const currentSpan = impactSpanText(translate, startTime, currentEnd)
-  const current = item.currentStatus === 'cancelled' ? translate('play.ciRestoreWasCancelled') : currentSpan
+  const currentSpan = impactSpanText(startTime, currentEnd)
+  const current = item.currentStatus === 'cancelled' ? t('play.ciRestoreWasCancelled') : currentSpan
 
   switch (item.effect) {
     case 'restore':
       return {
         key: `r-${scheduleId}`,
         danger: false,
-        effect: translate('play.ciRestoreEffect'),
+        effect: t('play.ciRestoreEffect'),
         before: current,
-        after: impactSpanText(translate, restoreFrom, restoreTo),
+        after: impactSpanText(restoreFrom, restoreTo),
         detail: hasMissedTime(item)
-          ? translate('play.ciRestoreMissedSpan', { span: spanText(translate, missedFrom, missedTo) })
-          : translate('play.ciRestoreFull'),
-        retention: translate('play.ciRestoreKeep'),
+          ? t('play.ciRestoreMissedSpan', { span: spanText(missedFrom, missedTo) })
+          : t('play.ciRestoreFull'),
+        retention: t('play.ciRestoreKeep'),
       }
     case 'end':
       return {
         key: `e-${scheduleId}`,
         danger: true,
-        effect: translate('play.ciRestoreEnd'),
+        effect: t('play.ciRestoreEnd'),
         before: currentSpan,
-        after: translate('play.ciEndsAt', { time: momentText(restoreTo || serverTime) }),
-        detail: translate('play.ciRestoreEndDetail'),
-        retention: translate('play.ciRestoreEndKeep'),
+        after: t('play.ciEndsAt', { time: momentText(restoreTo || serverTime) }),
+        detail: t('play.ciRestoreEndDetail'),
+        retention: t('play.ciRestoreEndKeep'),
       }
     default:
       return {
         key: `s-${scheduleId}`,
         danger: false,
-        effect: translate('play.ciRestoreSkip'),
+        effect: t('play.ciRestoreSkip'),
         before: current,
-        after: translate('play.ciRestoreUnchanged'),
-        detail: translate(SKIP_REASONS.get(item.reason ?? '') ?? 'play.ciRestoreChanged', {
+        after: t('play.ciRestoreUnchanged'),
+        detail: t(SKIP_REASONS.get(item.reason ?? '') ?? 'play.ciRestoreChanged', {
           name: item.conflictName ?? '',
         }),
         retention: '',

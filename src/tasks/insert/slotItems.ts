@@ -1,32 +1,27 @@
 import type { Ad } from '@/core/api/adRecord'
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import { joined } from '@/playback/schedule/spanTexts'
+import { playableMedia } from '@/playback/works/playableMedia'
 import { insertAssetLabels } from '../impact/impactTexts'
 import type { InsertPlan } from '../impact/plans'
-import { playableMedia } from '@/playback/works/playableMedia'
 import type { SlotItem } from './slotItem'
 
 /** What a task plays now, an entry for each asset. */
-export function assetSlots(translate: Translate, plan: InsertPlan): SlotItem[] {
-  const labels = insertAssetLabels(translate, plan)
+export function assetSlots(plan: InsertPlan): SlotItem[] {
+  const labels = insertAssetLabels(plan)
   return plan.assets.map(({ id, type, url, duration }, index) => ({
     key: id,
     title: labels[index] ?? '',
     thumb: url ?? '',
     video: type === 'video',
-    meta: type === 'video' ? translate('nt.slotVideo') : translate('nt.slotImage', { n: duration || 10 }),
+    meta: type === 'video' ? t('nt.slotVideo') : t('nt.slotImage', { n: duration || 10 }),
   }))
 }
 
 type ByWork = Readonly<Partial<Record<number, number>>>
 
 /** The works that are about to join it. */
-export function workSlots(
-  translate: Translate,
-  works: readonly Ad[],
-  seconds: ByWork,
-  plays: ByWork,
-): SlotItem[] {
+export function workSlots(works: readonly Ad[], seconds: ByWork, plays: ByWork): SlotItem[] {
   return works.map((work) => {
     const { images = [], videos = [], cover = '' } = playableMedia(work) ?? {}
     // An emptied field is no number.
@@ -37,8 +32,8 @@ export function workSlots(
       thumb: cover,
       video: videos.length > 0 && !images.length,
       meta: joined(
-        images.length > 0 && translate('nt.slotImage', { n: seconds[work.id] || 10 }),
-        videos.length > 0 && translate('nt.slotPlays', { n: times }, times),
+        images.length > 0 && t('nt.slotImage', { n: seconds[work.id] || 10 }),
+        videos.length > 0 && t('nt.slotPlays', { n: times }, times),
       ),
     }
   })

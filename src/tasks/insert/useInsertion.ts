@@ -1,7 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { useI18n } from 'vue-i18n'
 import type { Ad } from '@/core/api/adRecord'
-import { getInsertPlan } from '../publishing'
 import { latestWins } from '@/core/async/latestWins'
 import { errorCode } from '@/core/http/errors'
 import { newRequestId } from '@/core/requestId'
@@ -12,6 +11,7 @@ import { buildInsertImpact } from '../impact/insertImpact'
 import { diffInsertPlans } from '../impact/planChanges'
 import type { InsertPlan } from '../impact/plans'
 import { replaceRunLength } from '../impact/replaceRun'
+import { getInsertPlan } from '../publishing'
 import type { Impact } from '../submission/useImpact'
 import type { Problem } from '../submission/useProblem'
 import type { Refusal, Submission } from '../submission/useSubmission'
@@ -57,7 +57,7 @@ export function useInsertion(inserting: Inserting) {
     try {
       const { data: plan } = await getInsertPlan<InsertPlan>(seen.scheduleId)
       if (!isCurrent()) return
-      if (plan.token !== seen.token) return target.markChanged(diffInsertPlans(t, seen, plan))
+      if (plan.token !== seen.token) return target.markChanged(diffInsertPlans(seen, plan))
       const position = target.position.value
       const replace = target.isReplacing?.value
       const leaving = replace ? replaceRunLength(plan, position) : 1
@@ -78,7 +78,7 @@ export function useInsertion(inserting: Inserting) {
           },
           review: plan.review?.required ?? false,
         },
-        view: buildInsertImpact(t, {
+        view: buildInsertImpact({
           plan,
           works: works().map(({ name }) => name),
           position,

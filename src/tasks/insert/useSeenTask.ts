@@ -1,8 +1,8 @@
 import { ref, shallowRef } from 'vue'
 import { useI18n } from 'vue-i18n'
+import { assetPlace, type AssetPlace } from '@/playback/works/positions'
 import type { InsertPlan } from '../impact/plans'
 import type { Problem } from '../submission/useProblem'
-import { assetPlace, type AssetPlace } from '@/playback/works/positions'
 
 /** A task as the merchant sees it, and the place in it that the works take. */
 export function useSeenTask(problem: Problem) {

@@ -3,9 +3,8 @@ import type { Ad } from '@/core/api/adRecord'
 import { getAd } from '@/core/api/ads'
 import type { Device } from '@/core/api/devices'
 import { ApiError } from '@/core/http/errors'
-import { t } from '@/core/messages/catalog'
-import { fitHint } from '../display/workNotes'
 import { readWorks } from '@/playback/works/readWorks'
+import { fitHint } from '../display/workNotes'
 import { firstWorkIds, readEntry } from './entry'
 import { readTaskDraft } from './taskDraft'
 
@@ -54,7 +53,7 @@ it('plays the works that are there when others are deleted, not ready or out of 
 
 it('says how a work looks on a display that hangs another way', () => {
   const hint = (aspectRatio: string | undefined, device: Partial<Device>) =>
-    fitHint(t, { id: 1, name: '', aspectRatio }, device as Device)
+    fitHint({ id: 1, name: '', aspectRatio }, device as Device)
   expect(hint('9:16', { orientation: 'landscape' })).toContain('portrait')
   expect(hint('1920:1080', { screenResolution: '1080x1920' })).toContain('landscape')
   expect([hint('9:16', { orientation: 'portrait' }), hint(undefined, {}), hint('1:1', {})]).toEqual([

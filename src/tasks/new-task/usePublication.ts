@@ -1,10 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useI18n } from 'vue-i18n'
-import { planDeviceTask } from '../publishing'
 import { latestWins } from '@/core/async/latestWins'
+import { newRequestId } from '@/core/requestId'
 import { refusalText } from '../changes/outcome'
 import { isInTime } from '../changes/pendingChange'
-import { newRequestId } from '@/core/requestId'
+import type { PlacedDevice } from '../display/useDisplay'
 import type { TimingBody } from '../form/timing'
 import type { TaskForm } from '../form/useTaskForm'
 import { isModeAllowed, modeOptions } from '../impact/conflictModes'
@@ -13,7 +13,7 @@ import { diffPlans } from '../impact/planChanges'
 import type { ConflictMode, TaskPlan } from '../impact/plans'
 import { buildPublishImpact } from '../impact/publishImpact'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
-import type { PlacedDevice } from '../display/useDisplay'
+import { planDeviceTask } from '../publishing'
 import type { Impact } from '../submission/useImpact'
 import type { Problem } from '../submission/useProblem'
 import type { Submission } from '../submission/useSubmission'
@@ -119,7 +119,7 @@ export function usePublication({ display, form, about, problem, impact, submissi
         review: now.review?.required ?? false,
         endsAt: endsBySetTime ? Date.parse(form.endAt) : undefined,
       },
-      view: buildPublishImpact(t, {
+      view: buildPublishImpact({
         name,
         plans: [now],
         mode: resolution,
@@ -128,7 +128,7 @@ export function usePublication({ display, form, about, problem, impact, submissi
         notes,
       }),
       notice: reason || noticeOf(isAnother),
-      diff: isAnother ? diffPlans(t, [earlier], [now], mode.value) : [],
+      diff: isAnother ? diffPlans([earlier], [now], mode.value) : [],
     })
   }
 

@@ -2,11 +2,11 @@ import { ref, shallowRef } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { latestWins } from '@/core/async/latestWins'
 import { formatDateTime } from '@/core/format/time'
+import { getTaskChange, listDeviceSchedules } from '@/playback/api'
+import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { isChangeNotFound } from '../changes/outcome'
 import { isInTime, type PendingChange } from '../changes/pendingChange'
 import { taskChangeRoute } from '../changes/taskChangeRoute'
-import { useConfirmSheet } from '@/ui/sheets/confirm'
-import { getTaskChange, listDeviceSchedules } from '@/playback/api'
 import type { Submission } from '../submission/useSubmission'
 
 /** A submission whose answer was lost: sent again as it was, or found to be settled. */

@@ -1,8 +1,8 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { loadTexts, messageCatalog } from '@/core/messages/catalog'
-import type { TaskPlan } from '../impact/plans'
 import PlaylistPlayer from '@/playback/player/PlaylistPlayer.vue'
+import type { TaskPlan } from '../impact/plans'
 import PreviewStep from './PreviewStep.vue'
 
 enableAutoUnmount(afterEach)

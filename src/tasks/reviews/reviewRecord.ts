@@ -1,5 +1,5 @@
 import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import type { PublishReview } from '@/playback/reviews/publishReview'
 
 /** The display whose tasks the merchant came from or goes to; 0 for none. */
@@ -19,9 +19,9 @@ const KINDS = new Map([
   ['batch', 'pr.kindBatch'],
 ])
 
-export function reviewKindText(translate: Translate, { kind, mode }: PublishReview): string {
+export function reviewKindText({ kind, mode }: PublishReview): string {
   const isSwap = kind === 'insert' && mode === 'swap'
-  return translate(isSwap ? 'pr.kindSwap' : (KINDS.get(kind) ?? 'pr.kindTask'))
+  return t(isSwap ? 'pr.kindSwap' : (KINDS.get(kind) ?? 'pr.kindTask'))
 }
 
 const MEANINGS = new Map([
@@ -34,9 +34,9 @@ const MEANINGS = new Map([
 ])
 
 /** What the state means for the merchant's displays. */
-export function reviewStateDescription(translate: Translate, state: string): string {
+export function reviewStateDescription(state: string): string {
   const key = MEANINGS.get(state)
-  return key ? translate(key) : ''
+  return key ? t(key) : ''
 }
 
 const EVENTS = new Map([
@@ -49,6 +49,6 @@ const EVENTS = new Map([
   ['restore', 'pr.evRestore'],
 ])
 
-export function reviewEventText(translate: Translate, action: string): string {
-  return translate(EVENTS.get(action) ?? 'pr.evOther')
+export function reviewEventText(action: string): string {
+  return t(EVENTS.get(action) ?? 'pr.evOther')
 }

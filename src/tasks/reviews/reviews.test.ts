@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import { t } from '@/core/messages/catalog'
-import type { ReviewItem } from '@/playback/works/playlist'
 import {
   publishReviewErrorCode,
   publishReviewRoute,
@@ -15,6 +14,7 @@ import {
   reviewItemsSummary,
   reviewTimingText,
 } from '@/playback/reviews/reviewTexts'
+import type { ReviewItem } from '@/playback/works/playlist'
 
 const timing = (changes: Partial<ReviewTiming> = {}): ReviewTiming => ({
   startTime: '2026-12-23 08:00:00',
@@ -42,11 +42,11 @@ it.each<[string, Partial<ReviewTiming>, string]>([
   ['batch', { startTime: 'soon', durationMinutes: 0 }, 'Starts as soon as it is approved'],
   ['publish', { startNow: true, openEnded: true }, 'Starts as soon as it is approved · Plays until stopped'],
 ])('says when a reviewed %s with %o plays', (kind, changes, words) => {
-  expect(reviewTimingText(t, kind, timing(changes))).toBe(words)
+  expect(reviewTimingText(kind, timing(changes))).toBe(words)
 })
 
 it('counts minutes as hours and whole days', () => {
-  const lengths = [0, 59, 60, 61, 1440, 1500, 2880].map((minutes) => durationMinutesText(t, minutes))
+  const lengths = [0, 59, 60, 61, 1440, 1500, 2880].map((minutes) => durationMinutesText(minutes))
   expect(lengths).toEqual(['1 min', '59 min', '1 h', '1 h 1 min', '1 day', '25 h', '2 days'])
 })
 
@@ -54,14 +54,14 @@ it('sums up what would play', () => {
   const image = (imageSeconds?: number): ReviewItem => ({ type: 'image', url: 'a.png', imageSeconds })
   const video: ReviewItem = { type: 'video', url: 'a.mp4', videoPlays: 0 }
   const lists = [[image(5), image(5), image(0)], [image(5)], [video], [image(), video], []]
-  expect(lists.map((items) => reviewItemsSummary(t, items))).toEqual([
+  expect(lists.map((items) => reviewItemsSummary(items))).toEqual([
     'Image · 5–10s each',
     'Image · 5s each',
     'Video · plays to the end',
     'Images: 1 · Videos: 1',
     '',
   ])
-  expect([image(0), video].map((item) => reviewItemRuleText(t, item))).toEqual([
+  expect([image(0), video].map((item) => reviewItemRuleText(item))).toEqual([
     '10 s',
     t('td.playsSwitch', { n: 1 }, 1),
   ])

@@ -3,8 +3,6 @@ import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { latestWins } from '@/core/async/latestWins'
 import { errorCode, type ApiEnvelope } from '@/core/http/errors'
-import { useConfirmSheet } from '@/ui/sheets/confirm'
-import { refusalText } from '../changes/outcome'
 import { publishReviewErrorCode } from '@/playback/reviews/heldForReview'
 import {
   appealPublishReview,
@@ -12,6 +10,8 @@ import {
   restorePublishReview,
   type PublishReview,
 } from '@/playback/reviews/publishReview'
+import { useConfirmSheet } from '@/ui/sheets/confirm'
+import { refusalText } from '../changes/outcome'
 import type { ReviewRecord } from './usePublishReview'
 
 type Answer = Promise<ApiEnvelope<PublishReview>>

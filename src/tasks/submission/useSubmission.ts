@@ -81,7 +81,7 @@ export function useSubmission(deviceId: number, record: AttemptRecord, impact: I
       if (!isCurrent()) return null
       if (outcome.kind === 'unknown') return 'unknown'
       settle()
-      const next = wayOn(t, outcome, change)
+      const next = wayOn(outcome, change)
       if (!next) return outcome as Refusal
       removeCreationFlow(userId ?? 0, router.resolve(change.returnTo).query.flow)
       showToast(next.text)

@@ -1,29 +1,28 @@
 import type { RouteLocationRaw } from 'vue-router'
 import { path } from '@/core/http/path'
+import { t } from '@/core/messages/catalog'
 import { deviceTasksRoute } from '@/devices/deviceTasksRoute'
+import { publishReviewRoute, reviewSubmittedKey } from '@/playback/reviews/heldForReview'
 import type { SubmissionOutcome } from '../changes/outcome'
 import type { PendingChange } from '../changes/pendingChange'
 import { taskChangeRoute } from '../changes/taskChangeRoute'
-import { publishReviewRoute, reviewSubmittedKey } from '@/playback/reviews/heldForReview'
-import type { Translate } from '@/core/messages/catalog'
 
 /** Where a submission that reached the service goes on, and what is said on the way; null when nothing was done. */
 export function wayOn(
-  translate: Translate,
   outcome: SubmissionOutcome,
   { kind, deviceId, scheduleId }: Pick<PendingChange, 'kind' | 'deviceId' | 'scheduleId'>,
 ): { to: RouteLocationRaw; text: string } | null {
-  const saved = translate(kind === 'insert' ? 'nt.adSaved' : 'nt.saved')
+  const saved = t(kind === 'insert' ? 'nt.adSaved' : 'nt.saved')
   switch (outcome.kind) {
     case 'review':
       return {
         to: publishReviewRoute(outcome.reviewId, deviceId),
-        text: translate(reviewSubmittedKey(kind, outcome.state)),
+        text: t(reviewSubmittedKey(kind, outcome.state)),
       }
     case 'duplicate':
       return {
         to: publishReviewRoute(outcome.reviewId, deviceId),
-        text: outcome.message || translate('pr.duplicate'),
+        text: outcome.message || t('pr.duplicate'),
       }
     case 'changed':
       return { to: taskChangeRoute(deviceId, outcome.operationId), text: saved }

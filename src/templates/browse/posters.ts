@@ -1,8 +1,8 @@
 import { t } from '@/core/messages/catalog'
 import type { TemplateFilters } from '../catalog/filters'
 import type { TemplateCatalogItem } from '../catalog/item'
-import { packPosters } from '../catalog/posterPacking'
 import type { TemplateOrientation } from '../catalog/keys'
+import { packPosters } from '../catalog/posterPacking'
 import { itemOrientations, pickItemRatio } from '../catalog/ratios'
 
 /** A template in one of its orientations. */

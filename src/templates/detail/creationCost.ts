@@ -1,6 +1,6 @@
-import { t } from '@/core/messages/catalog'
 import { formatPoints } from '@/billing/points'
 import type { PointsPrices } from '@/billing/records'
+import { t } from '@/core/messages/catalog'
 import type { TemplateCatalogItem } from '../catalog/item'
 
 interface CreationCost {

@@ -1,10 +1,10 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { characterKey } from '@/characters/characterHelpers'
 import { checkCharacters, listCharacters, type Character, type CharacterLibrary } from '@/core/api/characters'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { imageProblemKey, prepareImageFile } from '@/core/media/imageIntake'
 import { useUserStore } from '@/core/stores/user'
-import { characterKey } from '@/characters/characterHelpers'
 
 export type AvatarPicker = ReturnType<typeof useAvatarPicker>
 

@@ -1,6 +1,6 @@
 import { parseContentData, type Ad } from '@/core/api/adRecord'
-import { asRecord } from '@/core/records'
 import type { MediaItem } from '@/core/media/mediaItem'
+import { asRecord } from '@/core/records'
 import { assetMedia, currentCreation, listGeneratedMedia, mediaOf } from '../../adContent'
 
 const hasEntries = (...lists: unknown[]) => lists.some((list) => Array.isArray(list) && list.length > 0)

@@ -1,6 +1,6 @@
-import { productMediaList, type Product } from '@/products/productRecord'
 import { formatMoney } from '@/core/format/money'
 import { t } from '@/core/messages/catalog'
+import { productMediaList, type Product } from '@/products/productRecord'
 import type { LayoutPreviewProduct } from '@/templates/views/layoutDrawing'
 import type { TemplateSlot } from '../../adTemplateData'
 

@@ -1,8 +1,8 @@
 import type { Ad } from '@/core/api/adRecord'
 import { formatDateTime } from '@/core/format/time'
 import { path } from '@/core/http/path'
+import { t } from '@/core/messages/catalog'
 import { deviceTasksRoute } from '@/devices/deviceTasksRoute'
-import type { Translate } from '@/core/messages/catalog'
 import { isOpenEndTime } from '@/playback/schedule/schedule'
 import type { Tone } from '@/ui/tone'
 import type { AdScheduleEntry } from '../../adPlayback'
@@ -17,20 +17,20 @@ const STATES = new Map<string, readonly [text: string, tone: Tone]>([
 ])
 
 /** What a merchant reads about a task of a work that the service does not sum up. */
-export function scheduleTexts(translate: Translate, schedule: AdScheduleEntry) {
+export function scheduleTexts(schedule: AdScheduleEntry) {
   const { device, deviceId, status, startTime, endTime } = schedule
   const isOnline = device?.status === 'online'
   const [state, tone = 'neutral' as const] = STATES.get(status) ?? []
   const connection = {
-    label: translate(isOnline ? 'adDetail.deviceOnline' : 'adDetail.deviceOffline'),
+    label: t(isOnline ? 'adDetail.deviceOnline' : 'adDetail.deviceOffline'),
     tone: isOnline ? ('success' as const) : ('neutral' as const),
   }
-  const end = isOpenEndTime(endTime) ? translate('adDetail.openEnded') : formatDateTime(endTime) || '-'
+  const end = isOpenEndTime(endTime) ? t('adDetail.openEnded') : formatDateTime(endTime) || '-'
   return {
-    display: device?.name || translate('adDetail.deviceFallback', { id: deviceId }),
+    display: device?.name || t('adDetail.deviceFallback', { id: deviceId }),
     isOnline,
     // A state that only a newer service knows stands as it came.
-    badges: [...(device ? [connection] : []), { label: state ? translate(state) : status, tone }],
+    badges: [...(device ? [connection] : []), { label: state ? t(state) : status, tone }],
     time: `${formatDateTime(startTime) || '-'} ~ ${end}`,
   }
 }

@@ -1,6 +1,6 @@
 import type { Ad } from '@/core/api/adRecord'
 import { formatDateTime } from '@/core/format/time'
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import { isPendingOrActive } from '@/playback/schedule/playing'
 import { isOpenEndTime, readTime } from '@/playback/schedule/schedule'
 import type { Badge } from '@/ui/tone'
@@ -20,27 +20,23 @@ export function liveSchedules(work: Ad): AdScheduleEntry[] {
 }
 
 /** The state of a work: first that of its making, then what it plays, then how far it came. */
-export function adBadge(translate: Translate, work: Ad): Badge {
+export function adBadge(work: Ad): Badge {
   const playback = adPlayback(work)
-  return (
-    (work.status === 'draft' && draftBadge(translate, work)) ||
-    workStatusLabel(translate, playback) ||
-    adStatusBadge(translate, work)
-  )
+  return (work.status === 'draft' && draftBadge(work)) || workStatusLabel(playback) || adStatusBadge(work)
 }
 
-function draftBadge(translate: Translate, work: Ad): Badge | null {
+function draftBadge(work: Ad): Badge | null {
   if (!isCurrentRecord(work)) return null
   if (currentCreation(work)) {
     const { latestGenStatus } = work
     if (latestGenStatus === 'pending' || latestGenStatus === 'processing') {
-      return { label: translate('ad.generating'), tone: 'warning' }
+      return { label: t('ad.generating'), tone: 'warning' }
     }
-    if (latestGenStatus === 'failed') return { label: translate('ad.generateFail'), tone: 'danger' }
+    if (latestGenStatus === 'failed') return { label: t('ad.generateFail'), tone: 'danger' }
   }
   const hasMedia = listGeneratedMedia(work).length + uploadedMedia(work).length > 0
   const isUsed = (adPlayback(work)?.state ?? 'none') !== 'none'
-  return hasMedia && !isUsed ? { label: translate('creatorFlow.notPublished'), tone: 'warning' } : null
+  return hasMedia && !isUsed ? { label: t('creatorFlow.notPublished'), tone: 'warning' } : null
 }
 
 const distinct = (ids: readonly unknown[]) => new Set(ids).size
@@ -53,22 +49,21 @@ const SUMMARIES = new Map([
 ])
 
 /** On how many screens a work is, and until when; else what happens next with it. */
-export function adSummary(translate: Translate, work: Ad): string {
+export function adSummary(work: Ad): string {
   const playback = adPlayback(work)
   if (work.status !== 'published' && !playback?.activeTasks) {
-    return translate(SUMMARIES.get(work.status ?? '') ?? 'adDetail.summaryDraft')
+    return t(SUMMARIES.get(work.status ?? '') ?? 'adDetail.summaryDraft')
   }
   const schedules = liveSchedules(work)
   const n = playback?.deviceCount ?? distinct(schedules.map(({ deviceId }) => deviceId))
-  if (!n) return translate('adDetail.summaryNoSchedule')
+  if (!n) return t('adDetail.summaryNoSchedule')
   const end = [...currentTasks(work), ...schedules]
     .map(({ endTime }) => endTime)
     .filter(Boolean)
     .sort((a, b) => readTime(a) - readTime(b))
     .at(-1)
-  const until =
-    end && !isOpenEndTime(end) && translate('adDetail.summaryUntil', { date: formatDateTime(end) })
-  return [translate('adDetail.summaryPublished', { n }, n), until].filter(Boolean).join(' · ')
+  const until = end && !isOpenEndTime(end) && t('adDetail.summaryUntil', { date: formatDateTime(end) })
+  return [t('adDetail.summaryPublished', { n }, n), until].filter(Boolean).join(' · ')
 }
 
 /** The displays that are to show a work and cannot say whether they do. */

@@ -1,6 +1,6 @@
 import type { Ad } from '@/core/api/adRecord'
 import { formatDateTime } from '@/core/format/time'
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import { deliveryBadge, endReasonText } from '@/playback/delivery/deliveryTexts'
 import { isOpenEndTime } from '@/playback/schedule/schedule'
 import type { Badge } from '@/ui/tone'
@@ -24,44 +24,40 @@ export interface AdTaskTexts {
 const joined = (...parts: (string | false)[]) => parts.filter(Boolean).join(' · ')
 const timeText = (time: string) => formatDateTime(time) || '-'
 
-export function adTaskTexts(translate: Translate, task: AdPlaybackTask, adId: number): AdTaskTexts {
+export function adTaskTexts(task: AdPlaybackTask, adId: number): AdTaskTexts {
   const { delivery, direct, taskName } = task
   const hasEnded = Boolean(delivery?.ended)
   const isOfOtherVersion = direct && !hasEnded && task.adId !== adId
   return {
-    label: translate('td.viewDetail', { name: taskName || translate('adDetail.unnamed') }),
-    display: task.deviceName || translate('adDetail.deviceFallback', { id: task.deviceId }),
-    badges: hasEnded ? [endedBadge(translate, task)] : currentBadges(translate, task),
-    place: hasEnded ? '' : joined(task.storeName, task.placement || translate('adDetail.work.noPlacement')),
+    label: t('td.viewDetail', { name: taskName || t('adDetail.unnamed') }),
+    display: task.deviceName || t('adDetail.deviceFallback', { id: task.deviceId }),
+    badges: hasEnded ? [endedBadge(task)] : currentBadges(task),
+    place: hasEnded ? '' : joined(task.storeName, task.placement || t('adDetail.work.noPlacement')),
     origin: joined(
-      direct ? translate('adDetail.work.direct') : translate('adDetail.work.deviceTask', { name: taskName }),
-      isOfOtherVersion && translate('adDetail.work.olderVersion'),
+      direct ? t('adDetail.work.direct') : t('adDetail.work.deviceTask', { name: taskName }),
+      isOfOtherVersion && t('adDetail.work.olderVersion'),
     ),
-    time: spanText(translate, task),
+    time: spanText(task),
     isLit: !hasEnded && Boolean(delivery?.deviceOnline),
   }
 }
 
 /** None for a state that only a newer service knows. */
-function currentBadges(translate: Translate, task: AdPlaybackTask): Badge[] {
-  const label = isTaskOnScreen(task)
-    ? translate('dev.rc.stage.playing')
-    : deliveryBadge(translate, task)?.label
+function currentBadges(task: AdPlaybackTask): Badge[] {
+  const label = isTaskOnScreen(task) ? t('dev.rc.stage.playing') : deliveryBadge(task)?.label
   return label ? [{ label, tone: task.delivery?.state === 'recovering' ? 'warning' : 'success' }] : []
 }
 
-function endedBadge(translate: Translate, { delivery, direct }: AdPlaybackTask): Badge {
+function endedBadge({ delivery, direct }: AdPlaybackTask): Badge {
   const wasWithdrawn = direct && delivery?.endReason === 'cancelled'
-  const label = wasWithdrawn
-    ? translate('me.workWithdrawn')
-    : endReasonText(translate, delivery?.endReason, delivery)
+  const label = wasWithdrawn ? t('me.workWithdrawn') : endReasonText(delivery?.endReason, delivery)
   return { label, tone: 'neutral' }
 }
 
-function spanText(translate: Translate, { startTime, endTime }: AdPlaybackTask): string {
+function spanText({ startTime, endTime }: AdPlaybackTask): string {
   const start = timeText(startTime)
   return isOpenEndTime(endTime)
-    ? joined(translate('adDetail.work.startFrom', { start }), translate('adDetail.work.untilStopped'))
+    ? joined(t('adDetail.work.startFrom', { start }), t('adDetail.work.untilStopped'))
     : `${start} – ${timeText(endTime)}`
 }
 

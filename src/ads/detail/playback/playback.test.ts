@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Ad } from '@/core/api/adRecord'
 import { formatDateTime } from '@/core/format/time'
-import { t } from '@/core/messages/catalog'
 import type { AdPlayback, AdPlaybackTask } from '../../adPlayback'
 import { scheduleTexts, tasksRoute } from './adSchedules'
 import { adBadge, adSummary, offlineScreens } from './adSummary'
@@ -44,7 +43,7 @@ it.each<[string, Partial<Ad>]>([
   ['Playing', { contentData: creation, ...playing([]) }],
   ['Draft', { contentData: {}, ...unused }],
 ])('calls a draft "%s"', (label, changes) => {
-  expect(adBadge(t, work({ status: 'draft', ...changes })).label).toBe(label)
+  expect(adBadge(work({ status: 'draft', ...changes })).label).toBe(label)
 })
 
 it.each<[string, Partial<Ad>]>([
@@ -58,7 +57,7 @@ it.each<[string, Partial<Ad>]>([
   ['Stopped', { status: 'offline', ...unused }],
   ['Not published yet', { status: 'rejected' }],
 ])('sums up "%s"', (summary, changes) => {
-  expect(adSummary(t, work(changes))).toBe(summary)
+  expect(adSummary(work(changes))).toBe(summary)
 })
 
 it('counts each display once that cannot say what it shows', () => {
@@ -92,7 +91,7 @@ it.each<[string, Partial<AdPlaybackTask>, string[]]>([
     ['Withdrawn neutral', '', 'Published from this ad', '- – -'],
   ],
 ])('tells of a task %s', (_, changes, lines) => {
-  const { badges, place, origin, time } = adTaskTexts(t, task(changes), 5)
+  const { badges, place, origin, time } = adTaskTexts(task(changes), 5)
   expect([badges.map(({ label, tone }) => `${label} ${tone}`).join(), place, origin, time]).toEqual(lines)
 })
 
@@ -104,7 +103,7 @@ it('takes back only what was published from the work and has not begun', () => {
 })
 
 it('shows a task that no summary tells of, and leads to where it can be stopped', () => {
-  const { display, badges, time } = scheduleTexts(t, schedule(21, 'paused'))
+  const { display, badges, time } = scheduleTexts(schedule(21, 'paused'))
   expect([display, ...badges.map(({ label }) => label), time]).toEqual([
     'Window',
     'Offline',

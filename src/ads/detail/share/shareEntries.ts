@@ -1,5 +1,5 @@
 import type { Ad } from '@/core/api/adRecord'
-import type { Translate } from '@/core/messages/catalog'
+import { t } from '@/core/messages/catalog'
 import { canShareTarget } from '@/sharing/paths'
 import type { ShareItem } from '@/sharing/records'
 import type { SharedMedium } from '@/sharing/target'
@@ -18,17 +18,13 @@ export function shareEntries(items: readonly ShareItem[]): ShareEntry[] {
     .map(({ type, url, index }) => ({ type, url, number: items.length > 1 ? index + 1 : 0 }))
 }
 
-export function sharedMedium(
-  translate: Translate,
-  { id, name }: Ad,
-  { type, url, number }: ShareEntry,
-): SharedMedium {
-  const title = name || translate('adDetail.unnamed')
+export function sharedMedium({ id, name }: Ad, { type, url, number }: ShareEntry): SharedMedium {
+  const title = name || t('adDetail.unnamed')
   return {
     kind: 'asset',
     adId: id,
     mediaKind: type,
     mediaUrl: url,
-    title: number ? `${title} · ${translate('share.entry.pickItem', { n: number })}` : title,
+    title: number ? `${title} · ${t('share.entry.pickItem', { n: number })}` : title,
   }
 }

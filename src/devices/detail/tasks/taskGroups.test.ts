@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { t } from '@/core/messages/catalog'
 import type { PublishReview } from '@/playback/reviews/publishReview'
 import type { Schedule } from '@/playback/schedule/schedule'
 import { taskGroups, type KnownTasks } from './taskGroups'
@@ -55,12 +54,12 @@ it.each<[Partial<Schedule>, string]>([
   [{ ad: playing(['video']), dailyStartTime: '08:00:00' }, 'Video · plays to the end · 08:00:00–23:59:59'],
   [{ ad: null }, 'Image · 10s each'],
 ])('tells what a task plays: %j', (changes, text) => {
-  expect(mediaSummaryText(t, task(1, changes)).replace(/[\u2066\u2069]/g, '')).toBe(text)
+  expect(mediaSummaryText(task(1, changes)).replace(/[\u2066\u2069]/g, '')).toBe(text)
 })
 
 it('marks a timed insert until it is over', () => {
   const item = { key: '', kind: 'task', task: task(1, { temporary: true }) } as const
-  const badges = (['upcoming', 'history'] as const).map((group) => taskRowTexts(t, item, group).badges)
+  const badges = (['upcoming', 'history'] as const).map((group) => taskRowTexts(item, group).badges)
   expect(badges.map((list) => list.map(({ label }) => label))).toEqual([
     ['Upcoming', 'Inserted'],
     ['History'],

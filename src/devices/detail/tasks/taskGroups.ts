@@ -1,5 +1,5 @@
-import type { PublishReview } from '@/playback/reviews/publishReview'
 import { taskEndedAt } from '@/playback/delivery/delivery'
+import type { PublishReview } from '@/playback/reviews/publishReview'
 import { isScheduleStarted } from '@/playback/schedule/playing'
 import { readTime, type Schedule } from '@/playback/schedule/schedule'
 

@@ -1,11 +1,11 @@
 import type { AdAsset } from '@/core/api/adRecord'
 import { formatDateTime, type TimeValue } from '@/core/format/time'
 import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
+import { t } from '@/core/messages/catalog'
+import { taskEndedAt } from '@/playback/delivery/delivery'
+import { deliveryBadge } from '@/playback/delivery/deliveryTexts'
 import type { PublishReview } from '@/playback/reviews/publishReview'
 import { reviewItemsSummary, reviewStateLabel, reviewStateTone } from '@/playback/reviews/reviewTexts'
-import { taskEndedAt } from '@/playback/delivery/delivery'
-import type { Translate } from '@/core/messages/catalog'
-import { deliveryBadge } from '@/playback/delivery/deliveryTexts'
 import { isOpenEndTime, type Schedule } from '@/playback/schedule/schedule'
 import { clampImageSeconds, mediaOfSchedule } from '@/playback/works/playlist'
 import type { Tone } from '@/ui/tone'
@@ -28,13 +28,11 @@ export interface TaskRowTexts {
 
 const moment = (time: TimeValue) => formatDateTime(time, DAY_AND_HOUR)
 
-export function taskRowTexts(translate: Translate, item: TaskViewItem, group: TaskGroupId): TaskRowTexts {
-  return item.kind === 'task'
-    ? scheduleRow(translate, item.task, group)
-    : reviewRow(translate, item.review, group)
+export function taskRowTexts(item: TaskViewItem, group: TaskGroupId): TaskRowTexts {
+  return item.kind === 'task' ? scheduleRow(item.task, group) : reviewRow(item.review, group)
 }
 
-function scheduleRow(t: Translate, task: Schedule, group: TaskGroupId): TaskRowTexts {
+function scheduleRow(task: Schedule, group: TaskGroupId): TaskRowTexts {
   const name = task.ad?.name || t('dev.unnamedAd')
   const media = mediaOfSchedule(task)
   const isInsert = task.temporary && group !== 'history'
@@ -44,15 +42,15 @@ function scheduleRow(t: Translate, task: Schedule, group: TaskGroupId): TaskRowT
     cover: coverOf(task.ad?.coverUrl, media),
     isFilm: media.some(({ type }) => type === 'video'),
     badges: [
-      deliveryBadge(t, task, { live: true }) ?? groupBadge(t, group),
+      deliveryBadge(task, { live: true }) ?? groupBadge(group),
       ...(isInsert ? [{ label: t('dev.temporaryBadge'), tone: 'neutral' as const }] : []),
     ],
-    time: scheduleTime(t, task, group),
-    media: mediaSummaryText(t, task),
+    time: scheduleTime(task, group),
+    media: mediaSummaryText(task),
   }
 }
 
-function groupBadge(t: Translate, group: TaskGroupId): { label: string; tone: Tone } {
+function groupBadge(group: TaskGroupId): { label: string; tone: Tone } {
   switch (group) {
     case 'running':
       return { label: t('dev.statusRunning'), tone: 'brand' }
@@ -63,7 +61,7 @@ function groupBadge(t: Translate, group: TaskGroupId): { label: string; tone: To
   }
 }
 
-function scheduleTime(t: Translate, task: Schedule, group: TaskGroupId): string {
+function scheduleTime(task: Schedule, group: TaskGroupId): string {
   if (group === 'history') return t('td.updatedAt', { time: moment(taskEndedAt(task)) })
   const start = moment(task.startTime)
   if (group === 'upcoming') return t('dev.planStart', { time: start })
@@ -73,18 +71,18 @@ function scheduleTime(t: Translate, task: Schedule, group: TaskGroupId): string 
 }
 
 /** What a task plays, for how long, and in which part of the day. */
-export function mediaSummaryText(t: Translate, task: Schedule): string {
+export function mediaSummaryText(task: Schedule): string {
   const media = mediaOfSchedule(task).map(({ type, url, duration }) => ({
     ...{ type: type === 'video' ? ('video' as const) : ('image' as const), url },
     imageSeconds: clampImageSeconds(duration || task.duration),
   }))
   const unknown = { type: 'image' as const, url: '', imageSeconds: clampImageSeconds(task.duration) }
-  const summary = reviewItemsSummary(t, media.length ? media : [unknown])
+  const summary = reviewItemsSummary(media.length ? media : [unknown])
   const { dailyStartTime: start, dailyEndTime: end } = task
   return start || end ? `${summary} · \u2066${start || '00:00:00'}–${end || '23:59:59'}\u2069` : summary
 }
 
-function reviewRow(t: Translate, review: PublishReview, group: TaskGroupId): TaskRowTexts {
+function reviewRow(review: PublishReview, group: TaskGroupId): TaskRowTexts {
   const { state, items, coverUrl, createdAt, updatedAt } = review
   const name = review.name || t('pr.unnamed')
   const isOver = group === 'history'
@@ -93,11 +91,11 @@ function reviewRow(t: Translate, review: PublishReview, group: TaskGroupId): Tas
     label: t('pr.viewDetail', { name }),
     cover: coverOf(coverUrl, items),
     isFilm: items[0]?.type === 'video',
-    badges: [{ label: reviewStateLabel(t, state), tone: reviewStateTone(state) }],
+    badges: [{ label: reviewStateLabel(state), tone: reviewStateTone(state) }],
     time: isOver
       ? t('td.updatedAt', { time: moment(updatedAt) })
       : t('pr.rowSubmitted', { time: moment(createdAt) }),
-    media: reviewItemsSummary(t, items),
+    media: reviewItemsSummary(items),
   }
 }
 

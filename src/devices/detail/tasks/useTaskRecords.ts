@@ -1,8 +1,8 @@
 import { reactive, watch } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
 import { errorCode } from '@/core/http/errors'
-import { listPublishReviews, type PublishReviewList } from '@/playback/reviews/publishReview'
 import { listDeviceTaskHistory } from '@/playback/api'
+import { listPublishReviews, type PublishReviewList } from '@/playback/reviews/publishReview'
 import type { Schedule } from '@/playback/schedule/schedule'
 
 const HISTORY_AGE = 60_000

@@ -1,8 +1,8 @@
-import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
 import { formatDateTime, type TimeValue } from '@/core/format/time'
-import { reviewStateLabel } from '@/playback/reviews/reviewTexts'
-import type { Translate } from '@/core/messages/catalog'
+import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
+import { t } from '@/core/messages/catalog'
 import { deliveryBadge, historyEndReasonText } from '@/playback/delivery/deliveryTexts'
+import { reviewStateLabel } from '@/playback/reviews/reviewTexts'
 import type { OverviewRepresentative } from '@/playback/schedule-overview/scheduleOverview'
 import { summarizeSchedules } from '@/playback/schedule/playing'
 import { isOpenEndTime, type Schedule } from '@/playback/schedule/schedule'
@@ -47,20 +47,20 @@ const MOMENT = {
 
 export const storeTaskTime = (time: TimeValue) => formatDateTime(time, MOMENT)
 
-export function storeTaskRangeText(translate: Translate, start?: string, end?: string): string {
+export function storeTaskRangeText(start?: string, end?: string): string {
   if (!start) return ''
   const times = { start: storeTaskTime(start), end: storeTaskTime(end) }
-  return translate(!end || isOpenEndTime(end) ? 'dev.storeTask.rangeOpen' : 'dev.storeTask.range', times)
+  return t(!end || isOpenEndTime(end) ? 'dev.storeTask.rangeOpen' : 'dev.storeTask.range', times)
 }
 
-export function storeTaskStartsText(translate: Translate, time: TimeValue): string {
-  return time ? translate('dev.storeTask.starts', { time: storeTaskTime(time) }) : ''
+export function storeTaskStartsText(time: TimeValue): string {
+  return time ? t('dev.storeTask.starts', { time: storeTaskTime(time) }) : ''
 }
 
-export function storeTaskStatusBadge(translate: Translate, isCurrent: boolean): StoreTaskView['badge'] {
+export function storeTaskStatusBadge(isCurrent: boolean): StoreTaskView['badge'] {
   return isCurrent
-    ? { label: translate('dev.statusRunning'), tone: 'brand' }
-    : { label: translate('dev.statusUpcoming'), tone: 'neutral' }
+    ? { label: t('dev.statusRunning'), tone: 'brand' }
+    : { label: t('dev.statusUpcoming'), tone: 'neutral' }
 }
 
 export function storeTaskKindKey(kind: StoreTaskView['kind']): string {
@@ -77,7 +77,6 @@ export function storeTaskKindKey(kind: StoreTaskView['kind']): string {
 
 /** From the service's overview of all displays. */
 export function storeTaskViewFromOverview(
-  translate: Translate,
   task: OverviewRepresentative | null | undefined,
   { live = true }: ViewOptions = {},
 ): StoreTaskView | null {
@@ -95,15 +94,15 @@ export function storeTaskViewFromOverview(
   }
   if (task.group === 'history') {
     const reviewState = task.reviewState ?? ''
-    const reviewLabel = reviewState && reviewStateLabel(translate, reviewState)
+    const reviewLabel = reviewState && reviewStateLabel(reviewState)
     return {
       ...common,
       kind: 'history',
       badge: {
-        label: isReview ? reviewLabel : historyEndReasonText(translate, task.endReason),
+        label: isReview ? reviewLabel : historyEndReasonText(task.endReason),
         tone: isReview && reviewState === 'rejected' ? 'danger' : 'neutral',
       },
-      time: task.endedAt ? translate('dev.storeTask.ended', { time: storeTaskTime(task.endedAt) }) : '',
+      time: task.endedAt ? t('dev.storeTask.ended', { time: storeTaskTime(task.endedAt) }) : '',
     }
   }
   if (task.group === 'reviewing') {
@@ -111,24 +110,21 @@ export function storeTaskViewFromOverview(
     return {
       ...common,
       kind: 'reviewing',
-      badge: { label: translate('sched.repReviewing'), tone: 'warning' },
-      time: storeTaskStartsText(translate, task.startTime) || translate(onApproval),
+      badge: { label: t('sched.repReviewing'), tone: 'warning' },
+      time: storeTaskStartsText(task.startTime) || t(onApproval),
     }
   }
   const isCurrent = task.group === 'current'
   return {
     ...common,
     kind: isCurrent ? 'current' : 'pending',
-    badge: deliveryBadge(translate, task, { live }) ?? storeTaskStatusBadge(translate, isCurrent),
-    time: isCurrent
-      ? storeTaskRangeText(translate, task.startTime, task.endTime)
-      : storeTaskStartsText(translate, task.startTime),
+    badge: deliveryBadge(task, { live }) ?? storeTaskStatusBadge(isCurrent),
+    time: isCurrent ? storeTaskRangeText(task.startTime, task.endTime) : storeTaskStartsText(task.startTime),
   }
 }
 
 /** From the display's own tasks, for a service without an overview. */
 export function storeTaskViewFromSchedules(
-  translate: Translate,
   schedules: readonly Schedule[],
   now: Date,
   { live = true }: ViewOptions = {},
@@ -145,10 +141,10 @@ export function storeTaskViewFromSchedules(
     kind: isCurrent ? 'current' : 'pending',
     scheduleId: id,
     name: ad?.name ?? '',
-    badge: deliveryBadge(translate, task, { live }) ?? storeTaskStatusBadge(translate, isCurrent),
+    badge: deliveryBadge(task, { live }) ?? storeTaskStatusBadge(isCurrent),
     time: isCurrent
-      ? storeTaskRangeText(translate, startTime, endTime)
-      : storeTaskStartsText(translate, summary.startsAt ?? startTime),
+      ? storeTaskRangeText(startTime, endTime)
+      : storeTaskStartsText(summary.startsAt ?? startTime),
     media: cover ? [{ url: cover, type: 'image' }] : [],
   }
 }

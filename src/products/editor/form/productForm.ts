@@ -1,3 +1,4 @@
+import { isRecord } from '@/core/records'
 import {
   isPriceOnRequest,
   isText,
@@ -8,7 +9,6 @@ import {
   type ProductPayload,
   type ProductSpecification,
 } from '../../productRecord'
-import { isRecord } from '@/core/records'
 import { priceOf, type EnteredPrice } from './enteredPrice'
 
 export interface EnteredPrices {

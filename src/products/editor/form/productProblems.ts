@@ -1,6 +1,6 @@
 import { characterCount } from '@/core/text/lengths'
-import { isValidPrice, priceOf } from './enteredPrice'
 import { PRODUCT_MEDIA_MAX } from '../media/mediaFiles'
+import { isValidPrice, priceOf } from './enteredPrice'
 import type { EnteredPrices, ProductForm, ProductPortion } from './productForm'
 
 const NAME_MAX = 100

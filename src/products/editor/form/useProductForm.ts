@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { Product } from '../../productRecord'
 import { t } from '@/core/messages/catalog'
-import { emptyProductForm, productToForm, usesPortions, type ProductForm } from './productForm'
+import type { Product } from '../../productRecord'
 import type { OpenedProduct } from '../useOpenedProduct'
+import { emptyProductForm, productToForm, usesPortions, type ProductForm } from './productForm'
 
 export type ProductFormState = ReturnType<typeof useProductForm>
 

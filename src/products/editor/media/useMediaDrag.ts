@@ -1,8 +1,8 @@
 import { computed, nextTick, onScopeDispose, shallowRef, watch } from 'vue'
-import type { ProductMediaItem } from '../../productRecord'
 import { t } from '@/core/messages/catalog'
 import { swallowClick } from '@/ui/gestures/swallowClick'
 import { reordered } from '@/ui/gestures/useDragOrder'
+import type { ProductMediaItem } from '../../productRecord'
 import type { MediaList } from './useMediaList'
 
 const HOLD = 280

@@ -1,7 +1,7 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
-import type { ProductMediaItem } from '../../productRecord'
 import { t } from '@/core/messages/catalog'
 import { reordered } from '@/ui/gestures/useDragOrder'
+import type { ProductMediaItem } from '../../productRecord'
 import { PRODUCT_MEDIA_MAX } from './mediaFiles'
 
 export type MediaList = ReturnType<typeof useMediaList>

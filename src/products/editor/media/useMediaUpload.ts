@@ -1,8 +1,8 @@
 import { ref } from 'vue'
-import type { ProductMediaItem } from '../../productRecord'
 import { uploadImage, uploadVideo } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { imageProblemKey, prepareImageFile } from '@/core/media/imageIntake'
+import type { ProductMediaItem } from '../../productRecord'
 import { checkMediaBatch, mediaKindOfFile, probeVideoDuration, PRODUCT_VIDEO_MAX_SECONDS } from './mediaFiles'
 
 /** Ends an upload before anything is added. The message is the key of what the merchant reads. */

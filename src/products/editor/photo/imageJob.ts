@@ -1,6 +1,6 @@
-import { KMT_IMAGE_MODEL_IDS, SEEDREAM_PRO_MODEL_ID } from '@/generation/imageModels'
 import { asRecord, asTexts, fromJson, isRecord } from '@/core/records'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
+import { KMT_IMAGE_MODEL_IDS, SEEDREAM_PRO_MODEL_ID } from '@/generation/imageModels'
 
 /** A photo that the AI makes of a product. */
 export interface ProductImageJob {

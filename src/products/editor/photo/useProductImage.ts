@@ -1,14 +1,14 @@
 import { computed, ref, shallowRef } from 'vue'
 import { showToast } from 'vant'
-import { getGenerationTask } from '@/generation/api'
-import { createProductImageTask, getProduct, isProductNotFound } from '../../api'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { clientErrorText } from '@/core/http/clientErrorText'
 import { errorCode, isAIConsentRequiredError, isBillingBlockError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
-import { PRODUCT_MEDIA_MAX } from '../media/mediaFiles'
+import { getGenerationTask } from '@/generation/api'
+import { createProductImageTask, getProduct, isProductNotFound } from '../../api'
 import type { EditorVisit } from '../editorVisit'
+import { PRODUCT_MEDIA_MAX } from '../media/mediaFiles'
 import { imageJobOf, resultImage, type ProductImageJob } from './imageJob'
 
 const PAUSE = 2500

@@ -1,5 +1,4 @@
 import type { ItemEdit } from '@/playback/api'
-import type { Translate } from '@/core/messages/catalog'
 import { taskItemTitle, type TaskItem } from '@/playback/delivery/taskItem'
 
 export const QUICK_SECONDS = [5, 10, 15, 30]
@@ -16,9 +15,9 @@ export interface ItemFields {
   plays: number
 }
 
-export function fieldsOfItem(translate: Translate, item: TaskItem): ItemFields {
+export function fieldsOfItem(item: TaskItem): ItemFields {
   return {
-    name: taskItemTitle(translate, item),
+    name: taskItemTitle(item),
     seconds: (item.type !== 'video' && item.duration) || 10,
     plays: item.plays ?? 1,
   }
