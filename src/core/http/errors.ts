@@ -98,9 +98,9 @@ export function isNonRetryableError(error: unknown): boolean {
   return isClientError(error) || field(error, 'code') === 2002
 }
 
-/** The service turned away whoever asks, and has not looked at what was sent. */
+/** The service turned away whoever asks, or gave up waiting, and has not looked at what was sent. */
 export function isUnread(error: unknown): boolean {
-  return [401, 403, 429].includes(errorCode(error) ?? 0)
+  return [401, 403, 408, 429].includes(errorCode(error) ?? 0)
 }
 
 export const BILLING_BLOCK_REASONS = [

@@ -1,0 +1,99 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ApiError } from '@/core/http/errors'
+import { storedRecord } from '@/core/storage/storedRecord'
+import { sendOnce, type Attempt } from './sendOnce'
+
+interface Order extends Attempt {
+  requestId: string
+  text: string
+}
+
+const refusal = (code: number) => new ApiError('no', { code })
+const lost = new ApiError('', { isTransportError: true })
+
+const send = vi.fn<(order: Order) => Promise<string | null>>()
+const find = vi.fn<(order: Order) => Promise<string | null>>()
+const record = storedRecord({ key: 'order:1', read: (value) => value as Order | null })
+/** As a page does it that was opened anew. */
+const openPage = (rules = {}) => sendOnce({ record, send, find, ...rules })
+const order = (text: string): Order => ({ requestId: text, text })
+const sentTexts = () => send.mock.calls.map(([{ text }]) => text)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.resetAllMocks()
+  find.mockResolvedValue(null)
+})
+afterEach(() => {
+  record.remove()
+  vi.useRealTimers()
+})
+
+it('sends exactly the same until the service has answered, also after a reload', async () => {
+  send.mockRejectedValueOnce(lost).mockResolvedValueOnce(null).mockResolvedValue('made')
+  const page = openPage()
+  expect(await page.submit(order('first'))).toMatchObject({ kind: 'unknown' })
+  expect(await page.submit(order('second'))).toMatchObject({ kind: 'unknown' })
+  const { requestId, text } = order('first')
+  expect(await openPage().submit(order('third'))).toMatchObject({
+    kind: 'done',
+    answer: 'made',
+    sent: { requestId, text },
+  })
+  await openPage().submit(order('fourth'))
+  expect(sentTexts()).toEqual(['first', 'first', 'first', 'fourth'])
+})
+
+it('keeps it before it is sent, and takes an impatient second tap for the first', async () => {
+  let answer = (_: string) => {}
+  send.mockImplementation(() => new Promise((resolve) => (answer = resolve)))
+  const page = openPage()
+  const taps = [page.submit(order('first')), page.submit(order('second'))]
+  expect(record.read()?.text).toBe('first')
+  answer('made')
+  expect((await Promise.all(taps)).map(({ kind }) => kind)).toEqual(['done', 'done'])
+  expect(sentTexts()).toEqual(['first'])
+  expect(record.read()).toBeNull()
+})
+
+it.each([
+  // After a lost answer, the second try is refused. In between and afterwards the service knows:
+  [400, 0, null, 'unknown'],
+  [400, 60, null, 'refused'],
+  [400, 0, 'made', 'done'],
+  [400, 60, 'made', 'done'],
+  [401, 60, 'made', 'unknown'],
+  [403, 60, null, 'unknown'],
+  [408, 60, null, 'unknown'],
+  [429, 60, null, 'unknown'],
+  [500, 60, null, 'unknown'],
+])('a repeat refused with %i after %i s, where the service knows %s: %s', async (code, wait, known, kind) => {
+  send.mockRejectedValueOnce(lost).mockRejectedValueOnce(refusal(code))
+  find.mockResolvedValue(known)
+  const page = openPage()
+  await page.submit(order('first'))
+  vi.advanceTimersByTime(wait * 1000)
+  expect(await page.submit(order('second'))).toMatchObject({ kind })
+  expect(record.read() !== null).toBe(kind === 'unknown')
+})
+
+it('takes the first refusal at its word', async () => {
+  send.mockRejectedValue(refusal(403))
+  expect(await openPage().submit(order('first'))).toMatchObject({ kind: 'refused' })
+  expect(record.read()).toBeNull()
+})
+
+it('counts "not found" as "not done" only a minute after the last try', async () => {
+  send.mockRejectedValue(lost)
+  const page = openPage()
+  await page.submit(order('first'))
+  expect(await page.ask()).toEqual({ kind: 'unknown' })
+  vi.advanceTimersByTime(60_000)
+  find.mockRejectedValueOnce(lost)
+  expect(await page.ask()).toMatchObject({ kind: 'unknown' })
+  expect(await page.ask()).toMatchObject({ kind: 'refused' })
+  expect(page.open.value?.text).toBe('first')
+  find.mockResolvedValue('made')
+  expect(await page.ask()).toMatchObject({ kind: 'done' })
+  expect(page.open.value).toBeNull()
+})
