@@ -1,5 +1,8 @@
 import sharp from 'sharp'
 import { beforeEach, expect, it } from 'vitest'
+import type { UploadMedia } from '@/ads/uploadRecord'
+import { uploadAdBody } from '@/creation/upload/uploadAd'
+import { aiAd, aiBrief } from '../testBodies'
 import { startService } from '../testCalls'
 
 let phone: ReturnType<typeof startService>
@@ -11,7 +14,9 @@ beforeEach(async () => {
 
 const call = <T>(request: string, body?: unknown) => phone.call<T>(request, body, token)
 const wait = (seconds: number) => phone.call('POST /service/clock', { forward: seconds })
-const create = async (ad: object) => (await call<{ id: number }>('POST /ads', ad)).data.id
+const create = async (ad = aiAd()) => (await call<{ id: number }>('POST /ads', ad)).data.id
+const generate = (id: number, brief: object) =>
+  call<Made>(`POST /ads/${id}/generate?aiConsent=1`, aiBrief(brief))
 
 interface Made {
   status: string
@@ -20,26 +25,65 @@ interface Made {
   errorMsg: string
 }
 
-it('gives the content of an ad back as it was sent', async () => {
-  const contentData = { creation: { schemaVersion: 2, items: [], note: '{"quoted": "文字"}', none: null } }
-  const id = await create({ name: ' Lunch ', contentData })
-  expect((await call(`GET /ads/${id}`)).data).toMatchObject({ name: ' Lunch ', contentData })
-  const text = JSON.stringify(contentData)
-  await call(`PUT /ads/${id}`, { contentData: text })
-  expect((await call<{ contentData: unknown }>(`GET /ads/${id}`)).data.contentData).toBe(text)
+it('gives an ad back as it was sent, and forgets the template that a later save leaves out', async () => {
+  const template = { templateKey: 'image--festive', templateRevision: 2 }
+  const ad = aiAd({ creation: { facts: '{"quoted": "文字"}', storeId: 11 }, storeId: 11, ...template })
+  const id = await create(ad)
+  expect((await call(`GET /ads/${id}`)).data).toMatchObject(ad)
+  await call(`PUT /ads/${id}`, aiAd({ name: 'Supper' }))
+  const saved = { name: 'Supper', storeId: 0, templateKey: '', templateRevision: 0 }
+  expect((await call(`GET /ads/${id}`)).data).toMatchObject(saved)
 })
 
 it('makes one ad of a request, however often it is sent', async () => {
-  const request = { name: 'Lunch', requestId: 'r1' }
-  const ids = [await create(request), await create(request), await create({ ...request, requestId: 'r2' })]
+  const ids = []
+  for (const requestId of ['r1', 'r1', 'r2']) ids.push(await create(aiAd({ requestId })))
   expect([ids[0] === ids[1], ids[0] === ids[2]]).toEqual([true, false])
 })
 
+const url = 'https://media.example.com/1.png'
+const upload = (media: Partial<UploadMedia> = {}) => {
+  const medium: UploadMedia = { kind: 'image', url, width: 800, height: 600, duration: 0, ...media }
+  return uploadAdBody({ name: 'Tea', storeId: 11, media: medium, parentAdId: 0, revision: 1 }, 'r1')
+}
+
+it.each<[object, string | undefined]>([
+  [upload(), undefined],
+  [upload({ kind: 'video', duration: 60 }), undefined],
+  [upload({ kind: 'video', duration: 61 }), 'contentData.creationUpload.media.duration'],
+  [upload({ url: 'blob:http://127.0.0.1/1' }), 'coverUrl'],
+  [{ ...upload(), coverUrl: '' }, 'coverUrl'],
+  [{ ...upload(), aspectRatio: '4:3' }, 'aspectRatio'],
+  [{ ...upload(), orientation: 'portrait' }, 'orientation'],
+  [{ name: 'Tea' }, 'adType'],
+  [aiAd({ adType: 'task_copy' }), 'adType'],
+  [aiAd({ contentData: undefined }), 'contentData'],
+  [aiAd({ contentData: '{}' }), 'contentData'],
+  [aiAd({ aspectRatio: '1080:1920' }), 'aspectRatio'],
+  [aiAd({ creation: { schemaVersion: 1 } }), 'contentData.creation.schemaVersion'],
+  [aiAd({ creation: { items: [{ name: 'Tea' }] } }), 'contentData.creation.items.0.key'],
+  [aiAd({ adType: 'template_image', templateKey: 'layout--3' }), 'templateId'],
+])('takes an ad only as it must be: %#', async (ad, field) => {
+  expect((await call<{ field?: string }>('POST /ads', ad)).data.field).toBe(field)
+})
+
+it.each([
+  [{ imageRoles: ['Brand logo'] }, 'imageRoles'],
+  [{ imageModel: 'best' }, 'imageModel'],
+  [{ videoDuration: 5 }, 'videoDuration'],
+  [{ outputType: 'video' }, 'videoModel'],
+  [{ products: [{ name: 'Tea', price: 22 }] }, 'products.0.description'],
+  [{ market: '' }, 'market'],
+])('makes nothing of a brief with %j', async (wrong, field) => {
+  const id = await create()
+  expect(await generate(id, wrong)).toMatchObject({ code: 400, data: { field } })
+})
+
 it('generates the picture of a brief in about ten seconds, once for each request', async () => {
-  const id = await create({ name: 'Tea', aspectRatio: '16:9' })
-  const request = { requestId: 'r1', overlayText: 'Iced tea\nAll day', outputType: 'image' }
-  const { taskId } = (await call<Made>(`POST /ads/${id}/generate`, request)).data
-  expect((await call<Made>(`POST /ads/${id}/generate`, request)).data.taskId).toBe(taskId)
+  const id = await create(aiAd({ aspectRatio: '16:9' }))
+  const request = { requestId: 'r1', overlayText: 'Iced tea\nAll day' }
+  const { taskId } = (await generate(id, request)).data
+  expect((await generate(id, request)).data.taskId).toBe(taskId)
 
   const stages: string[] = []
   for (const seconds of [0, 3, 5, 3]) {
@@ -57,12 +101,12 @@ it('generates the picture of a brief in about ten seconds, once for each request
 })
 
 it('refuses or fails a generation whose brief says so', async () => {
-  const id = await create({ name: 'Trial' })
-  const generate = (customText: string) => call<Made>(`POST /ads/${id}/generate`, { customText })
+  const id = await create()
   for (const reason of ['quota_exceeded', 'plan_unavailable', 'ai_consent_required']) {
-    expect(await generate(`Noodles ${reason}`)).toMatchObject({ status: 200, code: 403, data: { reason } })
+    const refusal = { status: 200, code: 403, data: { reason } }
+    expect(await generate(id, { customText: `Noodles ${reason}` })).toMatchObject(refusal)
   }
-  const { taskId } = (await generate('fail: HTTP 429')).data
+  const { taskId } = (await generate(id, { customText: 'fail: HTTP 429' })).data
   await wait(7)
   expect((await call(`GET /ads/tasks/${taskId}`)).data).toMatchObject({
     status: 'failed',
@@ -72,18 +116,15 @@ it('refuses or fails a generation whose brief says so', async () => {
 
 it('generates nothing once the plan has ended', async () => {
   token = (await phone.signIn('old.bakery', 'sovella-demo-4')).accessToken
-  const id = await create({ name: 'Bread' })
-  expect(await call(`POST /ads/${id}/generate`, { customText: 'Warm bread' })).toMatchObject({
-    code: 403,
-    data: { reason: 'subscription_inactive' },
-  })
+  const refusal = { code: 403, data: { reason: 'subscription_inactive' } }
+  expect(await generate(await create(), { customText: 'Warm bread' })).toMatchObject(refusal)
 })
 
 it('keeps what was made before when a later generation fails', async () => {
-  const id = await create({ name: 'Tea', contentData: '{"note":"as text"}' })
-  await call(`POST /ads/${id}/generate`, { overlayText: 'Iced tea' })
+  const id = await create()
+  await generate(id, { overlayText: 'Iced tea' })
   await wait(11)
-  await call(`POST /ads/${id}/generate`, { customText: 'fail: HTTP 429' })
+  await generate(id, { customText: 'fail: HTTP 429' })
   await wait(7)
   const ad = (await call<{ latestGenStatus: string; assets: object[] }>(`GET /ads/${id}`)).data
   expect([ad.latestGenStatus, ad.assets.length]).toEqual(['failed', 1])

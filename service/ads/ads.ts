@@ -1,9 +1,10 @@
 import type { Hono } from 'hono'
 import type { Ad as ListedAd } from '@/core/api/adRecord'
-import { done, donePage, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { done, donePage, type Call, type ServiceEnv } from '../core/answers'
 import { readBody, type Fields } from '../core/body'
 import { mine, own } from '../core/owner'
 import { nextId, now, type World } from '../core/world'
+import { newAd, savedAd, type AdPayload, type NewAd } from './adChecks'
 import { keptAds, newestVersions, NOT_LISTED, ownAd } from './kept'
 import type { Ad } from './records'
 import { playbackOf, schedulesOf } from './usage'
@@ -20,39 +21,12 @@ function libraryAdOf(world: World, ad: Ad): ListedAd {
   }
 }
 
-const AD_TYPES = ['classic', 'template_image', 'upload', 'character'] as const
-
-/** JSON text must read as a record; a record is taken as it is. */
-function readRecord(body: Fields, field: string): unknown {
-  const value = body.raw(field)
-  try {
-    const record: unknown = typeof value === 'string' ? JSON.parse(value) : value
-    if (typeof record === 'object' && !Array.isArray(record)) return value
-  } catch {
-    // Refused below.
-  }
-  return refuse(400, 'invalidRequest', { field })
-}
-
-function readAd(c: Call, body: Fields): Partial<Ad> {
-  const changes: Partial<Ad> = {}
-  if (body.has('name')) changes.name = body.text('name', { max: 200 })
-  if (body.has('storeId')) {
-    const storeId = body.integer('storeId')
-    changes.storeId = storeId && own(c, c.get('world').state.stores, storeId).id
-  }
-  if (body.has('adType')) changes.adType = body.choice('adType', AD_TYPES)
-  if (body.has('aspectRatio')) {
-    changes.aspectRatio = body.text('aspectRatio', { max: 20 })
-    if (!/^\d+:\d+$/.test(changes.aspectRatio)) refuse(400, 'invalidRequest', { field: 'aspectRatio' })
-  }
-  if (body.has('coverUrl')) changes.coverUrl = body.text('coverUrl', { max: 2000 })
-  if (body.has('templateKey')) changes.templateKey = body.text('templateKey', { max: 200 })
-  if (body.has('templateId')) changes.templateId = body.integer('templateId')
-  if (body.has('templateRevision')) changes.templateRevision = body.integer('templateRevision')
-  if (body.has('contentData')) changes.contentData = readRecord(body, 'contentData')
-  if (body.has('templateData')) changes.templateData = readRecord(body, 'templateData')
-  return changes
+/** An ad names all that it is made with; what an earlier save named besides is gone. */
+function readAd(c: Call, sent: AdPayload) {
+  const { storeId = 0 } = sent
+  if (storeId) own(c, c.get('world').state.stores, storeId)
+  const noTemplate = { templateId: 0, templateKey: '', templateRevision: 0, templateData: undefined }
+  return { ...noTemplate, ...sent, storeId }
 }
 
 /** The ad that a new one is a version of: an upload names it beside its content, a creation within. */
@@ -90,7 +64,7 @@ export function adRoutes(api: Hono<ServiceEnv>): void {
     const world = c.get('world')
     const { ads } = world.state
     const body = await readBody(c)
-    const requestId = body.words('requestId')
+    const { requestId = '', parentAdId: _, ...sent } = body.as<NewAd>(newAd)
     const accountId = c.get('account').id
     const known = mine(c, ads).find((ad) => requestId !== '' && ad.requestId === requestId)
     if (known) return done(c, adOf(world, known))
@@ -105,22 +79,13 @@ export function adRoutes(api: Hono<ServiceEnv>): void {
         ? Math.max(...ads.filter((a) => a.workId === parent.workId).map((a) => a.versionNo)) + 1
         : 1,
       requestId,
-      name: '',
-      storeId: 0,
-      adType: 'classic',
-      aspectRatio: '9:16',
       coverUrl: '',
-      contentData: {},
-      templateData: undefined,
-      templateId: 0,
-      templateKey: '',
-      templateRevision: 0,
       status: 'draft',
       createdAt: now(world),
       updatedAt: now(world),
       publishedAt: null,
       editVersion: 1,
-      ...readAd(c, body),
+      ...readAd(c, sent),
     }
     ads.push(ad)
     return done(c, adOf(world, ad))
@@ -134,7 +99,7 @@ export function adRoutes(api: Hono<ServiceEnv>): void {
   api.put('/ads/:id{[0-9]+}', async (c) => {
     const world = c.get('world')
     const ad = ownAd(c)
-    const changes = readAd(c, await readBody(c))
+    const changes = readAd(c, (await readBody(c)).as<AdPayload>(savedAd))
     Object.assign(ad, changes, { updatedAt: now(world), editVersion: ad.editVersion + 1 })
     return done(c, adOf(world, ad))
   })

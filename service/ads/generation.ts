@@ -4,6 +4,7 @@ import { BILLING_BLOCK_REASONS, type BillingBlockReason } from '../../src/core/h
 import { aiConsentOf } from '../account/consents'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { Fields, readBody } from '../core/body'
+import type { Check } from '../core/checks'
 import { mine, own } from '../core/owner'
 import { isoTime, SECOND } from '../core/time'
 import { nextId, now, type World } from '../core/world'
@@ -12,6 +13,7 @@ import { filmOf } from '../media/mediaBytes'
 import { figureOf, postersOf, readGenerationBrief, readTemplateBrief, type Brief } from './briefs'
 import { ownAd } from './kept'
 import type { Ad, Generation } from './records'
+import { layoutRequests, pictureRequests } from './requestChecks'
 
 const FAILS_AFTER = 6 * SECOND
 const DONE_AFTER = 10 * SECOND
@@ -73,6 +75,7 @@ export function refuseGeneration(c: Call, request: Fields, words: string): void 
     .map((product) => ({ productId: Number(product.raw('productId')), amount: 48 }))
     .filter(({ productId }) => productId > 0)
 
+  if (!c.req.query('aiConsent')) refuse(400, 'invalidRequest', { field: 'aiConsent' })
   const consent = aiConsentOf(c)
   if (consent.state !== 'accepted' || names('ai_consent_required')) {
     refuse(403, 'aiConsentRequired', { reason: 'ai_consent_required', ...consent })
@@ -140,15 +143,20 @@ function start(c: Call, ad: Ad, request: Fields, brief: Brief) {
 }
 
 export function generationRoutes(api: Hono<ServiceEnv>): void {
-  api.post('/ads/:id/generate', async (c) => {
+  async function readRequest(c: Call, requests: ReadonlyMap<string, Check>) {
     const request = await readBody(c)
     const ad = ownAd(c)
+    request.as(requests.get(ad.adType) ?? (() => 'adType'))
+    return { ad, request }
+  }
+
+  api.post('/ads/:id/generate', async (c) => {
+    const { ad, request } = await readRequest(c, pictureRequests)
     return start(c, ad, request, readGenerationBrief(ad, request))
   })
 
   api.post('/ads/:id/template-generate', async (c) => {
-    const request = await readBody(c)
-    const ad = ownAd(c)
+    const { ad, request } = await readRequest(c, layoutRequests)
     return start(c, ad, request, readTemplateBrief(ad, request.words('overridePrompt')))
   })
 

@@ -3,6 +3,7 @@ import type { AdPlayback } from '@/ads/adPlayback'
 import type { Ad } from '@/core/api/adRecord'
 import type { AdReferences, AdVersions } from '@/core/api/ads'
 import type { TaskPlan } from '@/tasks/impact/plans'
+import { aiAd } from '../testBodies'
 import { startService } from '../testCalls'
 
 let phone: ReturnType<typeof startService>
@@ -69,7 +70,7 @@ it('keeps a work that is under review', async () => {
 
 it('moves a work with its versions to the recycle bin and back', async () => {
   await call(`POST /ads/${DUMPLINGS}/versions`)
-  const { id } = (await call<Ad>('POST /ads', { parentAdId: DUMPLINGS, name: 'Dumplings, again' })).data
+  const { id } = (await call<Ad>('POST /ads', aiAd({ creation: { parentAdId: DUMPLINGS } }))).data
   const trash = async () => (await call<{ list: Ad[]; total: number }>('GET /ads/trash')).data
   expect((await trash()).total).toBe(25)
 

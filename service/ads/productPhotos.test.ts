@@ -11,6 +11,7 @@ beforeEach(async () => {
 const call = <T>(request: string, body?: unknown) => phone.call<T>(request, body, token)
 
 const TEA = 318
+const PHOTO = 'POST /ai/product-image?aiConsent=1'
 const photo = { name: '凍檸茶', description: '', productId: TEA }
 
 it('puts a finished photo into its product, unless that is full by then', async () => {
@@ -22,7 +23,7 @@ it('puts a finished photo into its product, unless that is full by then', async 
     const url = (index: number) => `https://media.example.com/${index}.png`
     const media = Array.from({ length: present ?? 0 }, (_, index) => ({ type: 'image', url: url(index) }))
     await call(`PUT /products/${TEA}`, { media })
-    const { taskId } = (await call<{ taskId: number }>('POST /ai/product-image', photo)).data
+    const { taskId } = (await call<{ taskId: number }>(PHOTO, photo)).data
     expect((await call(`GET /ads/tasks/${taskId}`)).data).toMatchObject({ status: 'pending' })
 
     await phone.call('POST /service/clock', { forward: 11 })
@@ -34,5 +35,5 @@ it('puts a finished photo into its product, unless that is full by then', async 
 
 it('leaves the choice of a model to who runs the service', async () => {
   const refusal = { code: 400, data: { field: 'model' } }
-  expect(await call('POST /ai/product-image', { ...photo, model: '' })).toMatchObject(refusal)
+  expect(await call(PHOTO, { ...photo, model: '' })).toMatchObject(refusal)
 })

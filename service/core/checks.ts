@@ -27,6 +27,9 @@ export const address: Check = when(
 
 export const flag: Check = when((value) => typeof value === 'boolean')
 
+export const number = (min = 0, max = Number.MAX_SAFE_INTEGER): Check =>
+  when((value) => typeof value === 'number' && isWithin(value, min, max))
+
 export const whole = (min = 0, max = Number.MAX_SAFE_INTEGER): Check =>
   when((value) => Number.isInteger(value) && isWithin(Number(value), min, max))
 
@@ -78,4 +81,13 @@ export const record = (needed: Checks, optional: Checks = {}): Check => {
   return (value) =>
     having(needed)(value) ??
     firstWrong([...(fieldsOf(value) ?? [])].map(([name, field]) => [name, (known.get(name) ?? never)(field)]))
+}
+
+/** A record of one of several kinds, which one of its own fields names. */
+export const kindBy = (field: string, kinds: Checks): Check => {
+  const known = new Map(Object.entries(kinds))
+  return (value) => {
+    const right = known.get(String(fieldsOf(value)?.get(field)))
+    return right ? right(value) : field
+  }
 }

@@ -97,15 +97,19 @@ function contentOf(work: Work): object {
   }
 }
 
+const kept = ({ isKeptAsText }: Work, value: unknown) => (isKeptAsText ? JSON.stringify(value) : value)
+
 /** What the app draws a layout from while it has no picture: the first of the shop's dishes in its places. */
-function layoutOf({ madeBy, poster }: Work): Partial<Ad> {
+function layoutOf(work: Work): Partial<Ad> {
+  const { madeBy, poster } = work
   if (madeBy !== 'layout without pictures') return {}
   const slots = [301, 302, 303].map((productId) => ({
     productId,
     imageIndex: 0,
     showFields: ['name', 'price'],
   }))
-  return { templateId: 3, templateData: { version: 2, slots, topLabel: poster.headline, showLogo: true } }
+  const templateData = { version: 2, slots, topLabel: poster.headline, showLogo: true }
+  return { templateId: 3, templateData: kept(work, templateData) }
 }
 
 function adOf(work: Work, start: number): Ad {
@@ -125,7 +129,7 @@ function adOf(work: Work, start: number): Ad {
     adType: isUpload ? 'upload' : LAYOUTS.includes(madeBy) ? 'template_image' : 'classic',
     aspectRatio: isPixels ? `${poster.width}:${poster.height}` : ratioOf(work),
     coverUrl: isDraft || isFilm(work) || madeBy === 'earlier release' ? '' : urlOf(work),
-    contentData: contentOf(work),
+    contentData: kept(work, contentOf(work)),
     templateData: undefined,
     templateId: 0,
     templateKey: '',

@@ -32,6 +32,8 @@ export interface Work {
   versionNo?: number
   deletedDaysAgo?: number
   isListedOnly?: boolean
+  /** Its records are kept as texts, as earlier services did it. */
+  isKeptAsText?: boolean
 }
 
 export type Item = readonly [name: string, price: string]

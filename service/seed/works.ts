@@ -141,7 +141,9 @@ export const meisWorks: readonly Work[] = [
     tall('breakfast', 'cream', 'Breakfast', 'Before eleven, with coffee', priced('Breakfast', 'HK$36')),
     { status: 'approved' },
   ),
-  road(135, 19, 'layout without pictures', 'Weekend menu', tall('rice', 'sun', 'Weekend menu', '')),
+  road(135, 19, 'layout without pictures', 'Weekend menu', tall('rice', 'sun', 'Weekend menu', ''), {
+    isKeptAsText: true,
+  }),
   road(136, 21, 'uploaded film', 'A look into our kitchen', wide('shop', 'sky', 'Our kitchen', ''), {
     isListedOnly: true,
     status: 'published',
@@ -206,5 +208,7 @@ export const meisWorks: readonly Work[] = [
     { isListedOnly: true, status: 'published' },
   ),
   anywhere(144, 30, 'uploaded film', 'Welcome, portrait', tall('shop', 'sky', 'Welcome', '')),
-  anywhere(145, 45, 'ai', 'Gift cards', tall('gift', 'jade', 'Gift cards', 'From HK$100, at the counter')),
+  anywhere(145, 45, 'ai', 'Gift cards', tall('gift', 'jade', 'Gift cards', 'From HK$100, at the counter'), {
+    isKeptAsText: true,
+  }),
 ]

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { PagedList } from '@/core/http/client'
+import { aiAd } from '../testBodies'
 import { startService } from '../testCalls'
 
 it('lists the stores with their displays, and keeps other merchants away from them', async () => {
@@ -21,9 +22,8 @@ it('deletes a store only when nothing is left in it, counting works as a merchan
   const call = <T = { id: number }>(request: string, body?: object) =>
     phone.call<T>(request, body, accessToken)
   const { id: storeId } = (await call('POST /stores', { name: 'Pop-up' })).data
-  const { id: parentAdId } = (await call('POST /ads', { requestId: 'a', storeId, name: 'Soup' })).data
-  const contentData = { creation: { parentAdId } }
-  await call('POST /ads', { requestId: 'b', storeId, name: 'Soup, again', contentData })
+  const { id: parentAdId } = (await call('POST /ads', aiAd({ storeId }))).data
+  await call('POST /ads', aiAd({ storeId, creation: { parentAdId } }))
   expect(await call(`DELETE /stores/${storeId}`)).toMatchObject({
     ...{ code: 409, data: { reason: 'content', ads: 1, products: 0 } },
   })

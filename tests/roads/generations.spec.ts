@@ -1,4 +1,5 @@
 import { type Page } from '@playwright/test'
+import { aiAd, aiBrief, characterAd, characterBrief } from '../../service/testBodies'
 import { expect, test } from './shop'
 
 const MEI = 1
@@ -14,9 +15,10 @@ async function startGenerations(page: Page, wishes: { name: string; kind: string
   }
   const tasks = []
   for (const { name, kind, customText } of wishes) {
-    const adType = kind === 'character' ? 'character' : 'classic'
-    const adId = await create('/ads', { name, adType, aspectRatio: '3:4' })
-    const taskId = await create(`/ads/${adId}/generate`, { customText })
+    const isCharacter = kind === 'character'
+    const adId = await create('/ads', isCharacter ? characterAd(name, customText) : aiAd({ name }))
+    const brief = isCharacter ? characterBrief(customText) : aiBrief({ customText })
+    const taskId = await create(`/ads/${adId}/generate?aiConsent=1`, brief)
     const startedAt = new Date().toISOString()
     const followedSince = await page.evaluate(() => Date.now())
     tasks.push({ taskId, adId, adName: name, kind, status: 'pending', startedAt, followedSince })

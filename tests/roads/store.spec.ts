@@ -1,4 +1,5 @@
 import type { Route } from '@playwright/test'
+import { aiAd } from '../../service/testBodies'
 import { expect, test } from './shop'
 
 /** A step that follows at once on an opened sheet or menu counts as a double tap. */
@@ -29,7 +30,7 @@ test('a store goes only when nothing is left in it', async ({ page, request, sho
   await blocked.getByRole('button', { name: 'Got it' }).click()
 
   const storeId = await make('/stores', { name: 'Pop-up' })
-  await make('/ads', { requestId: 'soup', storeId, name: 'Soup' })
+  await make('/ads', aiAd({ storeId }))
   await page.goto(`/stores/${storeId}/manage`)
   await askToDelete()
   await page.getByLabel('Enter “Pop-up” to confirm').fill('pop-up')

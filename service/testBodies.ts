@@ -1,0 +1,51 @@
+/** An ad as the chat and the templates save it, for tests. */
+export function aiAd({ creation = {}, ...ad }: { creation?: object; [field: string]: unknown } = {}) {
+  const draft = {
+    ...{ schemaVersion: 2, method: 'ai', mode: 'image', outputType: 'image', scene: 'custom' },
+    ...{
+      name: 'Lunch',
+      storeId: 0,
+      theme: 'Beef noodles',
+      facts: '',
+      timing: '',
+      style: '',
+      requirements: '',
+    },
+    ...{ sellingPoints: '', products: [], items: [], itemsPerPage: 6, images: [], imageRoles: {} },
+    ...{ reference: '', characters: [], logo: '', showStoreName: true, imageFit: 'contain' },
+    ...{ renderMode: 'ai_compose', currency: 'HKD', language: 'zh-HK', ratio: '9:16', videoDuration: 5 },
+    ...{ generateAudio: false, videoResolution: '720p', refVideos: [], refAudios: [], template: null },
+    ...{ templateCharacterSelection: { templateKey: '', automaticKey: null }, messages: [] },
+    ...{ parentAdId: 0, revision: 1, ancestors: [] },
+    ...creation,
+  }
+  return {
+    ...{ name: 'Lunch', storeId: 0, adType: 'classic', aspectRatio: '9:16' },
+    contentData: { storeId: 0, outputType: 'image', creation: draft },
+    ...ad,
+  }
+}
+
+/** What the AI is to make of it. */
+export const aiBrief = (changes: object = {}) => ({
+  ...{ requestId: crypto.randomUUID(), creationVersion: 2, products: [], storeName: '', showStoreName: true },
+  ...{ style: 'auto', size: 'vertical', customText: '', overlayText: '', imageUrls: [], imageRoles: [] },
+  ...{ outputType: 'image', characterRefs: [], storeLogoUrl: '', generationStyle: 'free', imageModel: '' },
+  ...{ imageSize: '9:16', imageResolution: '2k', itemsPerPage: 6, showFields: ['name'] },
+  ...{ language: 'zh-HK', currency: 'HKD' },
+  ...changes,
+})
+
+/** The ad that carries the generation of a character. */
+export const characterAd = (name: string, customText: string) => ({
+  ...{ name, adType: 'character', aspectRatio: '3:4' },
+  contentData: { characterRefs: [], customText, images: [], imageSize: '3:4' },
+})
+
+export const characterBrief = (customText: string) => ({
+  ...{ products: [], storeName: '', style: '', size: 'vertical', customText, imageUrls: [], imageRoles: [] },
+  ...{ characterRefs: [], outputType: 'image', imageModel: '', imageSize: '3:4', imageResolution: '' },
+  ...{ videoModel: '', videoDuration: 0, videoRatio: '', videoResolution: '', generateAudio: false },
+  ...{ refVideoUrls: [], refAudioUrls: [], generationStyle: 'character', storeLogoUrl: '', overlayText: '' },
+  ...{ itemsPerPage: 0, language: 'zh-HK', currency: 'HKD' },
+})
