@@ -12,7 +12,10 @@ export interface Call {
   /** Milliseconds for the whole call; 30 seconds when absent. */
   timeout?: number
   signal?: AbortSignal
+  /** With it, the call also ends after a minute in which nothing moves. */
   onUploadProgress?: (progress: { loaded: number; total?: number }) => void
+  /** Milliseconds for the answer to an upload that has arrived; a minute when absent. */
+  answerTimeout?: number
 }
 
 /** The body of the service's answer. Rejects when none came, or one with an HTTP status outside 2xx. */
@@ -20,6 +23,7 @@ export async function exchange({
   timeout = 30_000,
   signal,
   onUploadProgress,
+  answerTimeout,
   ...call
 }: Call): Promise<unknown> {
   // AbortSignal.any and .timeout are younger than many phones in shops.
@@ -32,7 +36,7 @@ export async function exchange({
     const address = `${settings.serviceUrl}/api/v1${call.path}${asQuery(call.params)}`
     const request = { method: call.method.toUpperCase(), ...withBody(call), signal: end.signal }
     const answer = onUploadProgress
-      ? await fetchWithProgress(address, { ...request, onProgress: onUploadProgress })
+      ? await fetchWithProgress(address, { ...request, onProgress: onUploadProgress, answerTimeout })
       : await fetch(address, request)
     const data = asJson(await answer.text())
     if (answer.ok) return data

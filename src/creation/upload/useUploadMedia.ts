@@ -4,9 +4,6 @@ import { uploadImage, uploadVideo } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { inspectUploadMedia } from './pickedMedia'
 
-/** Milliseconds without a byte on its way. A dead connection can keep the phone waiting for much longer. */
-const PATIENCE = 60_000
-
 /** A picked picture or film, here and on its way to the service. */
 export function useUploadMedia(uploaded: UploadMedia | null) {
   const begin = latestWins()
@@ -48,24 +45,17 @@ export function useUploadMedia(uploaded: UploadMedia | null) {
     if (!file || !media.value) return
     const send = media.value.kind === 'video' ? uploadVideo : uploadImage
     sending = new AbortController()
-    let silence = 0
-    const showProgress = (share: number) => {
-      progress.value = share
-      clearTimeout(silence)
-      if (share < 1) silence = window.setTimeout(() => sending.abort(), PATIENCE)
-    }
-    showProgress(0)
+    progress.value = 0
     try {
       const { data } = await send(file, {
         silent: true,
         signal: sending.signal,
-        onUploadProgress: ({ loaded, total }) => showProgress(total ? loaded / total : 0),
+        onUploadProgress: ({ loaded, total }) => (progress.value = total ? loaded / total : 0),
       })
       if (!data?.url) throw new Error('uploaded without an address')
       media.value = { ...media.value, url: data.url }
       file = null
     } finally {
-      clearTimeout(silence)
       progress.value = null
     }
   }

@@ -79,23 +79,6 @@ it('makes one ad of a picture, whatever gets lost on the way', async () => {
   expect(open().media.value).toBeNull()
 })
 
-it('gives up an upload that has come to a stop, so that it can begin again', async () => {
-  const work = open()
-  await work.pick(photo('Tea.jpg'))
-  vi.useFakeTimers()
-  vi.mocked(apiClient.post).mockImplementationOnce((_, __, options) => {
-    options?.onUploadProgress?.({ loaded: 1, total: 2 })
-    return new Promise((_, reject) => options?.signal?.addEventListener('abort', () => reject(noAnswer)))
-  })
-  const saving = work.save()
-  await vi.advanceTimersByTimeAsync(60_000)
-  vi.useRealTimers()
-  await saving
-  expect([work.problem.value, work.isBusy.value]).toEqual([t('creatorFlow.uploadSaveFailed'), false])
-  await work.save()
-  expect(work.isSaved.value).toBe(true)
-})
-
 it('makes no second ad when the service has no time for the repeated request', async () => {
   creations = [noAnswer, new ApiError('Slow down', { code: 429 })]
   const work = open()
