@@ -18,6 +18,7 @@ import { billingRoutes } from './billing/billing'
 import { controlRoutes } from './control/control'
 import { switchedAnswers } from './control/switches'
 import { answer, messageIn, Refusal, refuse, type ServiceEnv } from './core/answers'
+import { knownHeaders } from './core/headers'
 import { MAIN_WORLD, type Worlds } from './core/world'
 import { createWorlds } from './core/worlds'
 import { bindingRoutes } from './displays/binding'
@@ -67,6 +68,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   const api = new Hono<ServiceEnv>()
   api.use('/upload/*', wholeUpload)
   api.use(switchedAnswers)
+  api.use(knownHeaders)
   api.use(dueApprovals)
   api.use(dueProductPhotos)
   openAuthRoutes(api)

@@ -1,3 +1,7 @@
+import type { Device } from '@/core/api/devices'
+import type { TaskPlan } from '@/tasks/impact/plans'
+import type { TimingBody } from '@/tasks/form/timing'
+
 /** An ad as the chat and the templates save it, for tests. */
 export function aiAd({ creation = {}, ...ad }: { creation?: object; [field: string]: unknown } = {}) {
   const draft = {
@@ -49,3 +53,26 @@ export const characterBrief = (customText: string) => ({
   ...{ refVideoUrls: [], refAudioUrls: [], generationStyle: 'character', storeLogoUrl: '', overlayText: '' },
   ...{ itemsPerPage: 0, language: 'zh-HK', currency: 'HKD' },
 })
+
+type Call = <T>(request: string, body?: object) => Promise<{ data: T }>
+
+/** What the app sends for a new task, once the service has planned it. */
+export async function taskBody<More extends { name: string }>(
+  call: Call,
+  display: number,
+  timing: TimingBody,
+  more: More,
+) {
+  const { data: device } = await call<Device>(`GET /devices/${display}`)
+  const { data: plan } = await call<TaskPlan>(`POST /devices/${display}/task-plan`, timing)
+  return {
+    ...timing,
+    items: [{ adId: 128, imageSeconds: 10, videoPlays: 1 }],
+    planToken: plan.token,
+    resolution: '',
+    requestId: more.name,
+    expectStoreId: device.storeId,
+    reviewAware: true,
+    ...more,
+  }
+}

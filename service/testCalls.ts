@@ -20,7 +20,12 @@ export function startService() {
     const response = await service.request(`http://127.0.0.1:5173${address}`, {
       method,
       body: body === undefined ? undefined : JSON.stringify(body),
-      headers: { 'X-Locale': 'en-US', ...(token && { Authorization: `Bearer ${token}` }), ...headers },
+      headers: {
+        'X-Locale': 'en-US',
+        'X-Timezone': 'UTC',
+        ...(token && { Authorization: `Bearer ${token}` }),
+        ...headers,
+      },
     })
     return { status: response.status, ...((await response.json()) as ApiEnvelope<T>) }
   }

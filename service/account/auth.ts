@@ -1,12 +1,17 @@
 import type { Hono } from 'hono'
 import { done, refuse, type ServiceEnv } from '../core/answers'
-import { readBody } from '../core/body'
+import { readBody, type Fields } from '../core/body'
+import { LOCALES } from '../core/headers'
+import { isTimeZone } from '../core/time'
 import { findAccount, readEmail, readNickname, refuseTaken, sameText } from './accounts'
 import { isPassword } from './passwords'
 import type { Account } from './records'
 import { renewSession, signIn, signOut, userInfoOf } from './sessions'
 
-const LOCALES = ['zh-HK', 'zh-CN', 'en-US', 'ar'] as const
+function readTimeZone(body: Fields): string {
+  const zone = body.text('timezone')
+  return isTimeZone(zone) ? zone : refuse(400, 'invalidRequest', { field: 'timezone' })
+}
 
 export function openAuthRoutes(api: Hono<ServiceEnv>): void {
   api.post('/auth/login', async (c) => {
@@ -38,7 +43,7 @@ export function authRoutes(api: Hono<ServiceEnv>): void {
     if (body.has('nickname')) changes.nickname = readNickname(body)
     if (body.has('avatarUrl')) changes.avatarUrl = body.text('avatarUrl', { max: 2000 })
     if (body.has('locale')) changes.locale = body.choice('locale', LOCALES)
-    if (body.has('timezone')) changes.timezone = body.text('timezone', { min: 1, max: 60 })
+    if (body.has('timezone')) changes.timezone = readTimeZone(body)
     if (body.has('email')) {
       const email = readEmail(body)
       refuseTaken(c.get('world'), { email }, account)

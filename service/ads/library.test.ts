@@ -2,8 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import type { AdPlayback } from '@/ads/adPlayback'
 import type { Ad } from '@/core/api/adRecord'
 import type { AdReferences, AdVersions } from '@/core/api/ads'
-import type { TaskPlan } from '@/tasks/impact/plans'
-import { aiAd } from '../testBodies'
+import { aiAd, taskBody } from '../testBodies'
 import { startService } from '../testCalls'
 
 let phone: ReturnType<typeof startService>
@@ -22,12 +21,9 @@ const DUMPLINGS = 130
 
 /** Plays works on the display that has nothing to do. */
 async function publish(...adIds: number[]): Promise<number> {
-  const timing = { startNow: true, openEnded: true }
-  const { token: planToken } = (await call<TaskPlan>('POST /devices/25/task-plan', timing)).data
-  const task = { ...timing, planToken, name: 'Morning', requestId: 'r1', expectStoreId: 12 }
-  const items = adIds.map((adId) => ({ adId }))
-  return (await call<{ schedule: { id: number } }>('POST /devices/25/tasks', { ...task, items })).data
-    .schedule.id
+  const items = adIds.map((adId) => ({ adId, imageSeconds: 10, videoPlays: 1 }))
+  const task = await taskBody(call, 25, { startNow: true, openEnded: true }, { name: 'Morning', items })
+  return (await call<{ schedule: { id: number } }>('POST /devices/25/tasks', task)).data.schedule.id
 }
 
 it('sums up where a work and its earlier versions play', async () => {

@@ -134,6 +134,12 @@ export const messages = {
     'en-US': 'The same publishing request is already under review. Check its progress.',
     ar: 'طلب النشر نفسه قيد المراجعة بالفعل. تابع تقدّمه.',
   },
+  appTooOld: {
+    'zh-HK': '此內容需要審核，請先更新應用程式再發佈。',
+    'zh-CN': '此内容需要审核，请先更新应用再发布。',
+    'en-US': 'This content needs a review. Update the app to publish it.',
+    ar: 'يحتاج هذا المحتوى إلى مراجعة. حدّث التطبيق لتتمكن من نشره.',
+  },
   contentRejected: {
     'zh-HK': '內容未能通過審核，請修改後再提交。',
     'zh-CN': '内容未通过审核，请修改后重新提交。',

@@ -12,16 +12,23 @@ function offsetOf(zone: string, moment: number): number {
   return (Number(hours) * HOUR + Number(minutes) * MINUTE) * (sign === '-' ? -1 : 1)
 }
 
-/** The moment that a text like "2026-12-23 15:00:00" names in a time zone; NaN when either is not valid. */
-export function momentIn(zone: string, text: string): number {
-  const asUTC = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(text) ? Date.parse(`${text.replace(' ', 'T')}Z`) : NaN
-  if (Number.isNaN(asUTC)) return NaN
+/** A place's name, like "Asia/Hong_Kong", or "UTC". */
+export function isTimeZone(name: string): boolean {
   try {
-    // The second time with the offset of the moment itself, which a clock change may have moved.
-    return asUTC - offsetOf(zone, asUTC - offsetOf(zone, asUTC))
+    return /^[A-Z]/.test(name) && Boolean(new Intl.DateTimeFormat('en-US', { timeZone: name }))
   } catch {
-    return NaN
+    return false
   }
+}
+
+/** The moment that a text like "2026-12-23 15:00:00" names in a time zone; NaN when no clock there shows it. */
+export function momentIn(zone: string, text: string): number {
+  const written = text.replace(' ', 'T')
+  const asUTC = Date.parse(`${written}Z`)
+  if (Number.isNaN(asUTC) || isoTime(asUTC) !== `${written}.000Z`) return NaN
+  // The second time with the offset of the moment itself, which a clock change may have moved.
+  const moment = asUTC - offsetOf(zone, asUTC - offsetOf(zone, asUTC))
+  return moment + offsetOf(zone, moment) === asUTC ? moment : NaN
 }
 
 export const isoTime = (time: number): string => new Date(time).toISOString()

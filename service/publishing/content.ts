@@ -2,13 +2,11 @@ import { keptAds, ownAd } from '../ads/kept'
 import { playableMediaOf } from '../ads/playableMedia'
 import type { Ad, TaskEntry } from '../ads/records'
 import { refuse, type Call } from '../core/answers'
-import type { Fields } from '../core/body'
 import { nextId, now, type World } from '../core/world'
 import { deliveryOf, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
+import type { ChosenItem } from './bodies'
 import type { HeldChange } from './records'
-
-const MOST_WORKS = 12
 
 /** A work in a task, with what the merchant chose for its pictures and films. */
 export interface ChosenWork {
@@ -18,19 +16,13 @@ export interface ChosenWork {
   media: ReturnType<typeof playableMediaOf>
 }
 
-export function readWorks(c: Call, body: Fields): ChosenWork[] {
-  const world = c.get('world')
-  const works = body.records('items').map((item) => {
-    const ad = ownAd(c, item.integer('adId'))
-    return {
-      ad,
-      imageSeconds: item.has('imageSeconds') ? item.integer('imageSeconds', { min: 1, max: 600 }) : 10,
-      videoPlays: item.has('videoPlays') ? item.integer('videoPlays', { min: 1, max: 100 }) : 1,
-      media: playableMediaOf(world, ad),
-    }
+export function worksOf(c: Call, items: readonly ChosenItem[]): ChosenWork[] {
+  const works = items.map(({ adId, ...chosen }) => {
+    const ad = ownAd(c, adId)
+    return { ...chosen, ad, media: playableMediaOf(c.get('world'), ad) }
   })
   const isPlayable = works.length > 0 && works.every(({ media }) => media.length > 0)
-  return isPlayable && works.length <= MOST_WORKS ? works : refuse(400, 'invalidRequest', { field: 'items' })
+  return isPlayable ? works : refuse(400, 'invalidRequest', { field: 'items' })
 }
 
 /** The works of a held change; null when one of them has been deleted meanwhile. */

@@ -4,20 +4,25 @@ import type { InsertPlan } from '@/tasks/impact/plans'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { own } from '../core/owner'
-import { isoTime } from '../core/time'
+import { isoTime, MINUTE } from '../core/time'
 import { now, type World } from '../core/world'
 import { endOf, endText, tasksOf, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
-import { changeContent, entriesOf, entriesOfTask, readWorks, type ChosenWork } from './content'
+import { insertion, type InsertionBody } from './bodies'
+import { changeContent, entriesOf, entriesOfTask, worksOf, type ChosenWork } from './content'
 import type { InsertionWish } from './records'
 import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } from './submissions'
 
 const displayOf = ({ state }: World, { displayId }: PlaybackTask) =>
   state.displays.find(({ id }) => id === displayId)
 
+/** With the times of its next round, if it comes round every day. */
+const taskNow = (world: World, task: PlaybackTask) =>
+  tasksOf(world, task.displayId).find(({ id }) => id === task.id) ?? task
+
 function insertPlanOf(world: World, task: PlaybackTask): InsertPlan & { deviceId: number } {
   const { id, displayId, isTemporary = false } = task
-  const { startTime, endTime } = tasksOf(world, displayId).find((one) => one.id === id) ?? task
+  const { startTime, endTime } = taskNow(world, task)
   const name = workOf(world, task)?.name ?? ''
   const entries = entriesOfTask(world, task)
   const state = [displayOf(world, task)?.storeId, displayId, task.startTime, task.endTime, name, entries]
@@ -34,7 +39,7 @@ function insertPlanOf(world: World, task: PlaybackTask): InsertPlan & { deviceId
     running: startTime <= now(world),
     temporary: isTemporary,
     unaffectedCount: tasksOf(world, displayId).length - 1,
-    review: { required: isHeldForReview(world, name) },
+    review: { required: world.features.reviewPublishing },
   }
 }
 
@@ -67,39 +72,39 @@ export function insertionRoutes(api: Hono<ServiceEnv>): void {
 
   api.post('/schedules/:id{[0-9]+}/insert', async (c) => {
     const world = c.get('world')
-    const body = await readBody(c)
-    const requestId = body.text('requestId', { min: 1, max: 64 })
+    const body = (await readBody(c)).as<InsertionBody>(insertion)
+    const { requestId, position, replace, replaceCount = 1 } = body
     const task = own(c, world.state.playbackTasks, c.req.param('id'))
-    const { name, token, assets } = insertPlanOf(world, task)
+    const plan = insertPlanOf(world, task)
+    const { name, assets } = plan
     const again = answerAgain(c, requestId, name)
     if (again) return again
 
     liveTask(c)
     const storeId = displayOf(world, task)?.storeId ?? 0
-    if (body.raw('expectStoreId') !== storeId) {
+    if (body.expectStoreId !== storeId) {
       refuse(409, 'displayMoved', { errorCode: 'device_store_changed' })
     }
-    const seen = JSON.stringify([
-      body.raw('planToken'),
-      body.raw('expectDeviceId'),
-      body.raw('expectAssetIds'),
-    ])
-    if (seen !== JSON.stringify([token, task.displayId, assets.map(({ id }) => id)])) {
-      refuse(409, 'tasksChanged')
-    }
-    const works = readWorks(c, body)
-    const replaces = body.raw('replace') === true
-    const position = body.integer('position', { max: replaces ? assets.length - 1 : assets.length })
-    const most = assets.length - position
-    const count = body.has('replaceCount') ? body.integer('replaceCount', { min: 1, max: most }) : 1
-    const leaving = replaces ? assets.slice(position, position + count) : []
+    const seen = [body.planToken, body.expectDeviceId, ...body.expectAssetIds]
+    const isAsSeen = [plan.token, task.displayId, ...assets.map(({ id }) => id)].join() === seen.join()
+    if (!isAsSeen) refuse(409, 'tasksChanged')
+    const works = worksOf(c, body.items)
+    const leaving = replace ? assets.slice(position, position + replaceCount) : []
+    const isThere = replace ? leaving.length === replaceCount : position <= assets.length
+    if (!isThere) refuse(400, 'invalidRequest', { field: 'position' })
+
     const wish: InsertionWish = {
       ...{ kind: 'insert', taskId: task.id },
       before: assets[position]?.id,
       leaving: leaving.map(({ id }) => id),
     }
-    if (isHeldForReview(world, name)) {
-      const timing = { startTime: '', startNow: true, queue: false, openEnded: true, durationMinutes: 0 }
+    if (isHeldForReview(world, name, body)) {
+      // The task keeps its time.
+      const { startTime, endTime } = taskNow(world, task)
+      const timing = {
+        ...{ startTime: isoTime(startTime), startNow: false, queue: false, openEnded: endTime === null },
+        durationMinutes: endTime === null ? 0 : Math.round((endTime - startTime) / MINUTE),
+      }
       return holdForReview(c, { requestId, name, timing, displayIds: [task.displayId] }, wish, works)
     }
     const done = insertWorks(world, wish, works) ?? refuse(404, 'notFound', { reason: 'not_found' })

@@ -3,7 +3,9 @@ import type { PublishReview, PublishReviewList } from '@/playback/reviews/publis
 import type { Schedule } from '@/playback/schedule/schedule'
 import type { TaskDetail } from '@/playback/schedule/taskDetail'
 import type { TaskChange } from '@/tasks/changes/taskChange'
+import type { TimingBody } from '@/tasks/form/timing'
 import type { InsertPlan, TaskPlan } from '@/tasks/impact/plans'
+import { taskBody } from '../testBodies'
 import { startService } from '../testCalls'
 
 let phone: ReturnType<typeof startService>
@@ -29,18 +31,8 @@ const atOnce = { startNow: true, openEnded: true }
 const plan = async (display: number, timing: object) =>
   (await call<TaskPlan>(`POST /devices/${display}/task-plan`, timing)).data
 
-async function task(display: number, timing: object, more: { name: string; [field: string]: unknown }) {
-  const { data: device } = await call<{ storeId: number }>(`GET /devices/${display}`)
-  return {
-    ...timing,
-    items: [{ adId: 128, imageSeconds: 10, videoPlays: 1 }],
-    planToken: (await plan(display, timing)).token,
-    resolution: '',
-    requestId: more.name,
-    expectStoreId: device.storeId,
-    ...more,
-  }
-}
+const task = <More extends { name: string }>(display: number, timing: TimingBody, more: More) =>
+  taskBody(call, display, timing, more)
 const send = (display: number, body: object) =>
   call<{ operationId: string; schedule: { id: number } }>(`POST /devices/${display}/tasks`, body)
 const changeOf = async (id: string) => (await call<TaskChange>(`GET /task-changes/${id}`)).data
@@ -88,10 +80,7 @@ describe('tasks that want the same time', () => {
   })
 
   it('queues a task behind those that end', async () => {
-    await send(
-      WINDOW,
-      await task(WINDOW, { ...atOnce, ...lunchtime }, { name: 'Offer', resolution: 'replace' }),
-    )
+    await send(WINDOW, await task(WINDOW, lunchtime, { name: 'Offer', resolution: 'replace' }))
     const late = { ...lunchtime, startTime: '2026-12-23 13:30:00' }
     expect(await plan(WINDOW, late)).toMatchObject({ queueStartAt: '2026-12-23T06:00:00.000Z' })
     await send(WINDOW, await task(WINDOW, late, { name: 'Later', resolution: 'queue' }))
@@ -108,6 +97,29 @@ describe('tasks that want the same time', () => {
       data: { errorCode: 'device_store_changed' },
     })
   })
+})
+
+it.each([
+  ['startTime', atOnce, { startTime: '2026-12-23 13:00:00' }],
+  ['startTime', lunchtime, { startTime: undefined }],
+  ['startTime', lunchtime, { startTime: '2027-02-30 13:00:00' }],
+  ['durationMinutes', atOnce, { durationMinutes: 60 }],
+  ['openEnded', lunchtime, { openEnded: undefined }],
+  ['name', atOnce, { name: ' ' }],
+  ['name', atOnce, { name: 'n'.repeat(101) }],
+  ['items.0.videoPlays', atOnce, { items: [{ adId: 124, imageSeconds: 10, videoPlays: 21 }] }],
+  ['items.0.imageSeconds', atOnce, { items: [{ adId: 124, videoPlays: 1 }] }],
+  ['storeId', atOnce, { storeId: 12 }],
+])('refuses a task whose %s is not as it must be', async (field, timing, change) => {
+  const body = { ...(await task(25, timing, { name: 'Offer' })), ...change }
+  expect(await send(25, body)).toMatchObject({ code: 400, data: { field } })
+})
+
+it('reads a start by the clock of the phone, and refuses a place without one', async () => {
+  const planIn = (zone: string) =>
+    phone.call('POST /devices/25/task-plan', lunchtime, token, { 'X-Timezone': zone })
+  expect(await planIn('America/New_York')).toMatchObject({ data: { startAt: '2026-12-23T18:00:00.000Z' } })
+  expect(await planIn('Hong Kong')).toMatchObject({ code: 400, data: { field: 'X-Timezone' } })
 })
 
 describe('a submission that is sent again', () => {
@@ -141,6 +153,12 @@ describe('a submission that is sent again', () => {
     })
     expect(await count()).toBe(0)
   })
+
+  it('has to come from an app that can follow a review', async () => {
+    const body = await task(25, timed, { name: 'Please review', reviewAware: undefined })
+    const refusal = { code: 409, data: { errorCode: 'publish_review_upgrade' } }
+    expect(await send(25, body)).toMatchObject(refusal)
+  })
 })
 
 describe('a change that is held for review', () => {
@@ -154,10 +172,17 @@ describe('a change that is held for review', () => {
       name: 'Please review',
       requestId: 'held',
       resolution: 'replace',
+      items: [
+        { adId: 128, imageSeconds: 25, videoPlays: 1 },
+        { adId: 124, imageSeconds: 10, videoPlays: 3 },
+      ],
     })
     const id = await submit(`POST /devices/${WINDOW}/tasks`, body)
     await wait(39)
-    expect(await review(id)).toMatchObject({ state: 'manual' })
+    expect(await review(id)).toMatchObject({
+      state: 'manual',
+      items: [{ imageSeconds: 25 }, { videoPlays: 3 }],
+    })
     expect(await schedules(WINDOW)).toHaveLength(2)
 
     // Nobody looks until its minute is over: it has played all the same, and the lunch had to go.
@@ -190,16 +215,19 @@ describe('a change that is held for review', () => {
   })
 
   it('adds its works to a task that plays', async () => {
-    const [{ id } = { id: 0 }] = await schedules(QUEUE)
+    const [{ id, startTime } = { id: 0 }] = await schedules(QUEUE)
     await call('POST /service/switches', { feature: 'reviewPublishing', value: true })
     const media = async () => (await call<InsertPlan>(`GET /schedules/${id}/insert-plan`)).data
     const { token: planToken, assets } = await media()
     const held = await submit(`POST /schedules/${id}/insert`, {
-      ...{ requestId: 'more', planToken, position: 0, replace: true },
+      ...{ requestId: 'more', planToken, position: 0, replace: true, reviewAware: true },
       ...{ expectDeviceId: QUEUE, expectStoreId: 12, expectAssetIds: assets.map((asset) => asset.id) },
       items: [{ adId: 124, imageSeconds: 10, videoPlays: 2 }],
     })
-    expect([await review(held), (await media()).assets]).toMatchObject([{ mode: 'swap' }, assets])
+    expect([await review(held), (await media()).assets]).toMatchObject([
+      { mode: 'swap', timing: { startTime, startNow: false, openEnded: true } },
+      assets,
+    ])
     await wait(41)
     expect((await media()).assets.map(({ type }) => type)).toEqual(['video', 'video'])
     expect((await changeOf('more')).operationId).toBe((await review(held)).operationId)

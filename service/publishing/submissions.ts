@@ -11,8 +11,16 @@ import type { InsertionWish, PlaybackChange, TaskWish } from './records'
 
 // Words in a task's name provoke what a merchant cannot wait for: "review", "reject", "lost" and "timeout".
 
-export const isHeldForReview = ({ features }: World, name: string): boolean =>
-  features.reviewPublishing || /review|reject/i.test(name)
+/** Whether a change waits until somebody has looked at it. An app that does not know of that cannot make one. */
+export function isHeldForReview(
+  { features }: World,
+  name: string,
+  { reviewAware }: { reviewAware?: boolean },
+): boolean {
+  const isHeld = features.reviewPublishing || /review|reject/i.test(name)
+  if (isHeld && !reviewAware) refuse(409, 'appTooOld', { errorCode: 'publish_review_upgrade' })
+  return isHeld
+}
 
 const published = (c: Call, { operationId, taskIds: [id = 0] }: PlaybackChange): Response =>
   done(c, { operationId, schedule: { id } } satisfies PublishedChange)

@@ -21,7 +21,8 @@ const entries = ({ items = [] }: TaskDetail) =>
   items.map(({ title, type, plays, duration }) => [title, type === 'video' ? plays : duration])
 
 /** Adds works to lunch on the display in the window. */
-async function insert(items: { adId: number; videoPlays?: number }[]) {
+async function insert(...adIds: number[]) {
+  const items = adIds.map((adId) => ({ adId, imageSeconds: 10, videoPlays: 3 }))
   const { data: plan } = await call<{ token: string; assets: { id: number }[] }>(
     'GET /schedules/41/insert-plan',
   )
@@ -32,7 +33,7 @@ async function insert(items: { adId: number; videoPlays?: number }[]) {
 }
 
 it('changes and removes what a task plays, one item at a time', async () => {
-  await insert([{ adId: 128 }, { adId: 136, videoPlays: 3 }])
+  await insert(128, 136)
   const before = await record(21, 41)
   // The display goes on with the earlier content, and says so.
   expect(before.task?.delivery).toMatchObject({
@@ -45,6 +46,9 @@ it('changes and removes what a task plays, one item at a time', async () => {
     const named = { expectAssetIds: assetIds(detail), assetIds: detail.items?.[item]?.assetIds }
     return call('POST /schedules/41/items/edit', { ...named, ...change })
   }
+  expect(await edit(0, { title: 'Noodles', imageSeconds: 25, videoPlays: 1 })).toMatchObject({
+    data: { field: 'videoPlays' },
+  })
   await edit(0, { title: 'Noodles', imageSeconds: 25 })
   await edit(2, { title: 'Film', videoPlays: 2 })
   const edited = await record(21, 41)

@@ -1,11 +1,13 @@
 import type { Hono } from 'hono'
 import type { TaskEntry } from '../ads/records'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
-import { readBody, type Fields } from '../core/body'
+import { readBody } from '../core/body'
+import { record, text } from '../core/checks'
 import { own } from '../core/owner'
 import { nextId, now } from '../core/world'
 import { deliveryOf, endOf, tasksOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
+import { itemEdit, itemRemoval, type ItemBody, type ItemEditBody } from './bodies'
 import { changeContent, entriesOfTask } from './content'
 import { groupOf, ownTask } from './taskDetail'
 
@@ -27,15 +29,13 @@ interface NamedItem {
 }
 
 /** The item that the body names, in a task that still plays what the merchant saw in it. */
-function namedItem(c: Call, body: Fields): NamedItem {
+function namedItem(c: Call, { expectAssetIds, assetIds }: ItemBody): NamedItem {
   const world = c.get('world')
   const task = own(c, world.state.playbackTasks, c.req.param('id'))
   if (endOf(world, task) !== null) refuse(409, 'taskMoved')
   const entries = entriesOfTask(world, task)
-  const seen = JSON.stringify(body.raw('expectAssetIds'))
-  if (seen !== JSON.stringify(entries.map(({ id }) => id))) refuse(409, 'tasksChanged')
-  const named = body.raw('assetIds')
-  const meant = entries.filter(({ id }) => Array.isArray(named) && named.includes(id))
+  if (expectAssetIds.join() !== entries.map(({ id }) => id).join()) refuse(409, 'tasksChanged')
+  const meant = entries.filter(({ id }) => assetIds.includes(id))
   return meant.length ? { task, entries, meant } : refuse(400, 'invalidRequest', { field: 'assetIds' })
 }
 
@@ -48,23 +48,22 @@ export function taskActionRoutes(api: Hono<ServiceEnv>): void {
     const world = c.get('world')
     const { display, task } = ownTask(c)
     const { retryable, attemptId } = deliveryOf(world, display, task)
-    const body = await readBody(c)
-    if (!retryable || body.raw('attemptId') !== attemptId) refuse(409, 'deliveryMoved')
+    const body = (await readBody(c)).as<{ attemptId: string }>(record({ attemptId: text() }))
+    if (!retryable || body.attemptId !== attemptId) refuse(409, 'deliveryMoved')
     Object.assign(task, { sentAgainAt: now(world), failure: undefined })
     return done(c)
   })
 
   api.post('/schedules/:id{[0-9]+}/items/edit', async (c) => {
     const world = c.get('world')
-    const body = await readBody(c)
+    const body = (await readBody(c)).as<ItemEditBody>(itemEdit)
     const { task, entries, meant } = namedItem(c, body)
     const [first] = meant
     if (!first) return done(c)
-    const title = body.text('title', { min: 1, max: 100 }).trim()
+    const { title, videoPlays, imageSeconds: duration = first.duration } = body
     const isFilm = first.type === 'video'
-    const plays = isFilm ? body.integer('videoPlays', { min: 1, max: 20 }) : 1
-    const duration = isFilm ? first.duration : body.integer('imageSeconds', { min: 1, max: 600 })
-    const edited = Array.from({ length: plays }, (_, turn) => ({
+    if (isFilm !== (videoPlays !== undefined)) refuse(400, 'invalidRequest', { field: 'videoPlays' })
+    const edited = Array.from({ length: videoPlays ?? 1 }, (_, turn) => ({
       ...first,
       ...{ id: meant[turn]?.id ?? nextId(world), title, duration },
     }))
@@ -78,7 +77,8 @@ export function taskActionRoutes(api: Hono<ServiceEnv>): void {
 
   /** Media of one work go together. */
   api.post('/schedules/:id{[0-9]+}/items/remove', async (c) => {
-    const { task, entries, meant } = namedItem(c, await readBody(c))
+    const body = (await readBody(c)).as<ItemBody>(itemRemoval)
+    const { task, entries, meant } = namedItem(c, body)
     const groups = meant.flatMap(({ group }) => group ?? [])
     const staying = entries.filter(
       (entry) => !meant.includes(entry) && !(entry.group && groups.includes(entry.group)),

@@ -1,14 +1,15 @@
 import { createHash } from 'node:crypto'
 import type { Hono } from 'hono'
+import type { TimingBody } from '@/tasks/form/timing'
 import type { OfferedMode, TaskPlan } from '@/tasks/impact/plans'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
-import { readBody, type Fields } from '../core/body'
+import { readBody } from '../core/body'
 import { own } from '../core/owner'
 import { DAY, isoTime, MINUTE, momentIn } from '../core/time'
 import { now, type World } from '../core/world'
 import { endText, tasksOf, workOf } from '../displays/playback'
 import type { Display, PlaybackTask } from '../displays/records'
-import { isHeldForReview } from './submissions'
+import { timing } from './bodies'
 
 /** When a task plays. Without an end it plays until somebody stops it. */
 export interface Span {
@@ -19,13 +20,13 @@ export interface Span {
 const YEAR = 365 * DAY
 
 /** A start is a text of the phone's own clock. */
-export function readSpan(c: Call, body: Fields): Span {
+export function spanOf(c: Call, { startTime, durationMinutes }: TimingBody): Span {
   const time = now(c.get('world'))
-  const isNow = body.raw('startNow') === true
-  const start = isNow ? time : momentIn(c.req.header('X-Timezone') ?? 'UTC', body.text('startTime'))
+  const zone = c.req.header('X-Timezone') ?? refuse(400, 'invalidRequest', { field: 'X-Timezone' })
+  const start = startTime === undefined ? time : momentIn(zone, startTime)
   if (!(start <= time + YEAR + DAY)) refuse(400, 'invalidRequest', { field: 'startTime' })
-  if (body.raw('openEnded') === true) return { start, end: null }
-  const end = start + body.integer('durationMinutes', { min: 1, max: YEAR / MINUTE }) * MINUTE
+  if (durationMinutes === undefined) return { start, end: null }
+  const end = start + durationMinutes * MINUTE
   if (end <= time) refuse(400, 'invalidRequest', { field: 'startTime' })
   return { start, end }
 }
@@ -66,7 +67,7 @@ export function tokenOf({ state }: World, display: Display): string {
     .slice(0, 32)
 }
 
-export function planOf(world: World, display: Display, span: Span, name: string): TaskPlan {
+export function planOf(world: World, display: Display, span: Span): TaskPlan {
   const { start, end } = span
   const inTheWay = tasksInTheWay(world, display, span)
   const queued = queuedSpan(world, display, span)
@@ -102,15 +103,15 @@ export function planOf(world: World, display: Display, span: Span, name: string)
           mode('replace', false),
         ]
       : [],
-    review: { required: isHeldForReview(world, name) },
+    review: { required: world.features.reviewPublishing },
   }
 }
 
 export function taskPlanRoutes(api: Hono<ServiceEnv>): void {
   api.post('/devices/:id{[0-9]+}/task-plan', async (c) => {
     const world = c.get('world')
-    const body = await readBody(c)
+    const body = (await readBody(c)).as<TimingBody>(timing)
     const display = own(c, world.state.displays, c.req.param('id'))
-    return done(c, planOf(world, display, readSpan(c, body), body.words('name')))
+    return done(c, planOf(world, display, spanOf(c, body)))
   })
 }

@@ -1,15 +1,16 @@
 import type { Hono } from 'hono'
-import { CONFLICT_MODES } from '../../src/tasks/impact/plans'
 import { refuse, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { own } from '../core/owner'
+import { MINUTE } from '../core/time'
 import { nextId, now, type World } from '../core/world'
 import { tasksOf } from '../displays/playback'
 import type { Display, PlaybackTask } from '../displays/records'
-import { entriesOf, makeTaskCopy, readWorks, type ChosenWork } from './content'
+import { newTask, type TaskBody } from './bodies'
+import { entriesOf, makeTaskCopy, worksOf, type ChosenWork } from './content'
 import type { AffectedTask, TaskWish } from './records'
 import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } from './submissions'
-import { planOf, queuedSpan, readSpan, tasksInTheWay, type Span } from './taskPlan'
+import { planOf, queuedSpan, spanOf, tasksInTheWay, type Span } from './taskPlan'
 
 /** A task that another one replaces ends when that begins, or does not run at all. */
 function giveWay(world: World, display: Display, taskId: number, start: number): AffectedTask[] {
@@ -74,38 +75,30 @@ export function addTask(
 export function taskRoutes(api: Hono<ServiceEnv>): void {
   api.post('/devices/:id{[0-9]+}/tasks', async (c) => {
     const world = c.get('world')
-    const body = await readBody(c)
+    const body = (await readBody(c)).as<TaskBody>(newTask)
+    const { name, requestId, resolution, startNow, startTime = '', openEnded, durationMinutes = 0 } = body
     const display = own(c, world.state.displays, c.req.param('id'))
-    const requestId = body.text('requestId', { min: 1, max: 64 })
-    const name = body.text('name', { min: 1, max: 200 }).trim()
     const again = answerAgain(c, requestId, name)
     if (again) return again
 
-    if (body.raw('expectStoreId') !== display.storeId) {
+    if (body.expectStoreId !== display.storeId) {
       refuse(409, 'displayMoved', { errorCode: 'device_store_changed' })
     }
-    const wanted = readSpan(c, body)
-    const plan = planOf(world, display, wanted, name)
-    const resolution = CONFLICT_MODES.find((one) => one === body.raw('resolution')) ?? ''
+    const wanted = spanOf(c, body)
+    const plan = planOf(world, display, wanted)
     const mode = plan.conflicts.length ? resolution : ''
     const isOffered =
       !plan.conflicts.length || plan.modes?.some(({ value, enabled }) => enabled && value === mode)
-    if (body.raw('planToken') !== plan.token || !isOffered) refuse(409, 'tasksChanged')
-    const works = readWorks(c, body)
+    if (body.planToken !== plan.token || !isOffered) refuse(409, 'tasksChanged')
+    const works = worksOf(c, body.items)
 
     const wish: TaskWish = {
       ...{ kind: 'task', mode },
-      start: body.raw('startNow') === true ? null : wanted.start,
-      lasts: wanted.end === null ? null : wanted.end - wanted.start,
+      start: startNow ? null : wanted.start,
+      lasts: openEnded ? null : durationMinutes * MINUTE,
     }
-    if (isHeldForReview(world, name)) {
-      const timing = {
-        startTime: body.words('startTime'),
-        startNow: wish.start === null,
-        queue: mode === 'queue',
-        openEnded: wish.lasts === null,
-        durationMinutes: Number(body.raw('durationMinutes')) || 0,
-      }
+    if (isHeldForReview(world, name, body)) {
+      const timing = { startTime, startNow, queue: mode === 'queue', openEnded, durationMinutes }
       return holdForReview(c, { requestId, name, timing, displayIds: [display.id] }, wish, works)
     }
     const done = addTask(world, display, name, wish, works) ?? refuse(409, 'tasksChanged')

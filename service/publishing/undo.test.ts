@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import type { Schedule } from '@/playback/schedule/schedule'
 import type { TaskChange } from '@/tasks/changes/taskChange'
-import type { RestorePlan, TaskPlan } from '@/tasks/impact/plans'
+import type { RestorePlan } from '@/tasks/impact/plans'
+import { taskBody } from '../testBodies'
 import { startService } from '../testCalls'
 
 /** Mei's phone, with what the service knows about a display's tasks. */
@@ -13,24 +14,11 @@ async function startPhone() {
 
   /** Replaces what the window's display plays from then on, and gives the change's id. */
   async function replace(name: string, minutesAhead = 0): Promise<string> {
-    const startTime = new Date(Date.now() + minutesAhead * 60_000)
-      .toISOString()
-      .slice(0, 16)
-      .replace('T', ' ')
-    const timing = { startNow: !minutesAhead, startTime: `${startTime}:00`, openEnded: true }
-    const { data: plan } = await call<TaskPlan>('POST /devices/21/task-plan', timing)
-    const answer = await call<{ operationId: string }>('POST /devices/21/tasks', {
-      ...{
-        ...timing,
-        name,
-        requestId: name,
-        expectStoreId: 11,
-        planToken: plan.token,
-        resolution: 'replace',
-      },
-      items: [{ adId: 128 }],
-    })
-    return answer.data.operationId
+    const startAt = new Date(Date.now() + minutesAhead * 60_000).toISOString()
+    const startTime = `${startAt.slice(0, 16).replace('T', ' ')}:00`
+    const timing = { startNow: !minutesAhead, ...(minutesAhead && { startTime }), openEnded: true }
+    const body = await taskBody(call, 21, timing, { name, resolution: 'replace' })
+    return (await call<{ operationId: string }>('POST /devices/21/tasks', body)).data.operationId
   }
   const tasks = async () => {
     const { data } = await call<Schedule[]>('GET /devices/21/schedules')

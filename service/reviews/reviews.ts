@@ -1,6 +1,7 @@
 import type { Hono } from 'hono'
 import type { PublishReview as ListedReview, PublishReviewList } from '@/playback/reviews/publishReview'
 import { keptAds } from '../ads/kept'
+import { playableMediaOf } from '../ads/playableMedia'
 import { adOf } from '../ads/work'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
@@ -33,7 +34,12 @@ export function reviewOf(world: World, review: PublishReview): ListedReview {
   const latest = events.at(-1)
   const reasonFor = (action: string) => events.findLast((event) => event.action === action)?.reason
   const state = STATE_AFTER[latest?.action ?? 'submit'] ?? 'screening'
-  const works = ads.filter((ad) => review.adIds.includes(ad.id)).map((ad) => adOf(world, ad))
+  const chosen = held?.works ?? review.adIds.map((adId) => ({ adId, imageSeconds: 10, videoPlays: 1 }))
+  const works = chosen.flatMap(({ adId, ...times }) => {
+    const ad = ads.find((one) => one.id === adId)
+    return ad ? { ...times, ad } : []
+  })
+  const [first] = works
   const hasWorks = review.adIds.every((adId) => keptAds(world.state).some((ad) => ad.id === adId))
   const createdAt = isoTime(review.events[0]?.at ?? now(world))
   return {
@@ -44,12 +50,12 @@ export function reviewOf(world: World, review: PublishReview): ListedReview {
     timing,
     version: events.length,
     state,
-    coverUrl: works[0]?.coverUrl,
-    items: works
-      .flatMap(({ assets = [] }) => assets)
-      .map(({ type, url }) =>
-        type === 'video' ? { type: 'video', url, videoPlays: 1 } : { type: 'image', url, imageSeconds: 10 },
+    coverUrl: first && adOf(world, first.ad).coverUrl,
+    items: works.flatMap(({ ad, imageSeconds, videoPlays }) =>
+      playableMediaOf(world, ad).map(({ type, url }) =>
+        type === 'video' ? { type: 'video', url, videoPlays } : { type: 'image', url, imageSeconds },
       ),
+    ),
     devices: review.displayIds.map((displayId) => {
       const display = displays.find((one) => one.id === displayId && one.accountId === review.accountId)
       const storeName = stores.find((store) => store.id === display?.storeId)?.name

@@ -1,0 +1,107 @@
+import type { TimingBody } from '@/tasks/form/timing'
+import type { ConflictMode } from '@/tasks/impact/plans'
+import { CONFLICT_MODES } from '../../src/tasks/impact/plans'
+import { both, flag, listOf, oneOf, record, text, trimmed, whole, type Check } from '../core/checks'
+
+const MOST_WORKS = 12
+const YEAR_IN_MINUTES = 525_600
+
+const id = whole(1)
+const token = text({ min: 1 })
+const requestId = text({ min: 1, max: 64 })
+const imageSeconds = whole(1, 600)
+const videoPlays = whole(1, 20)
+
+/** A work for a task; both numbers are sent, whatever the work is made of. */
+export interface ChosenItem {
+  adId: number
+  imageSeconds: number
+  videoPlays: number
+}
+const items = listOf(record({ adId: id, imageSeconds, videoPlays }), MOST_WORKS)
+
+/** Of an app that can follow a change which is held for review. */
+const reviewAware = flag
+
+const always = { startNow: flag, openEnded: flag }
+const sometimes = { startTime: text(), durationMinutes: whole(1, YEAR_IN_MINUTES) }
+
+/** What begins at once names no start, and what plays until somebody stops it no length. */
+const timesThatAgree: Check = (value) => {
+  const { startNow, startTime, openEnded, durationMinutes } = value as TimingBody
+  if (startNow !== (startTime === undefined)) return 'startTime'
+  return openEnded === (durationMinutes === undefined) ? null : 'durationMinutes'
+}
+
+export const timing = both(record(always, sometimes), timesThatAgree)
+
+export interface TaskBody extends TimingBody {
+  name: string
+  items: ChosenItem[]
+  planToken: string
+  resolution: ConflictMode | ''
+  requestId: string
+  expectStoreId: number
+  reviewAware?: boolean
+}
+export const newTask = both(
+  record(
+    {
+      ...{ ...always, name: trimmed(100), items, planToken: token, resolution: oneOf('', ...CONFLICT_MODES) },
+      ...{ requestId, expectStoreId: id },
+    },
+    { ...sometimes, reviewAware },
+  ),
+  timesThatAgree,
+)
+
+export interface InsertionBody {
+  items: ChosenItem[]
+  position: number
+  /** The works take the place of the medium there. */
+  replace?: boolean
+  /** How many media go, where a film stands several times in a row. */
+  replaceCount?: number
+  planToken: string
+  requestId: string
+  expectAssetIds: number[]
+  expectDeviceId: number
+  /** 0 when the display is in no store. */
+  expectStoreId: number
+  reviewAware?: boolean
+}
+export const insertion = both(
+  record(
+    {
+      ...{ items, position: whole(), planToken: token, requestId },
+      ...{ expectAssetIds: listOf(id), expectDeviceId: id, expectStoreId: whole() },
+    },
+    { replace: flag, replaceCount: whole(2), reviewAware },
+  ),
+  (value) => {
+    const { replace, replaceCount } = value as InsertionBody
+    return replaceCount !== undefined && !replace ? 'replaceCount' : null
+  },
+)
+
+export interface ItemBody {
+  /** What the merchant saw in the task, and which of it is meant. */
+  expectAssetIds: number[]
+  assetIds: number[]
+}
+const meant = { expectAssetIds: listOf(id), assetIds: listOf(id) }
+export const itemRemoval = record(meant)
+
+export interface ItemEditBody extends ItemBody {
+  title: string
+  /** One of them: of a picture, or of a film. */
+  imageSeconds?: number
+  videoPlays?: number
+}
+export const itemEdit = both(
+  record({ ...meant, title: trimmed(100) }, { imageSeconds, videoPlays }),
+  (value) => {
+    const sent = value as ItemEditBody
+    return (sent.imageSeconds === undefined) === (sent.videoPlays === undefined) ? 'videoPlays' : null
+  },
+)
