@@ -1,6 +1,7 @@
 import type { Device } from '@/core/api/devices'
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
+import type { Orientation } from '@/core/media/orientation'
 
 const silent = { silent: true }
 
@@ -8,7 +9,7 @@ export interface DeviceEdit {
   name: string
   placement: string
   /** Only while the display has none. */
-  orientation?: 'portrait' | 'landscape'
+  orientation?: Orientation
 }
 
 export function getDevice(id: number, options?: ApiRequestOptions) {
@@ -42,7 +43,7 @@ export interface DeviceLookup {
   status: 'bindable' | 'not_found' | 'not_registered' | 'bound' | 'bound_to_you'
   /** With "bound_to_you". */
   storeName?: string
-  orientation?: 'portrait' | 'landscape'
+  orientation?: Orientation
   screenResolution?: string
 }
 
@@ -68,7 +69,7 @@ export interface DeviceBinding {
   uniqueCode: string
   name: string
   storeId: number
-  orientation: 'portrait' | 'landscape'
+  orientation: Orientation
   placement: string
   attemptId?: string
 }

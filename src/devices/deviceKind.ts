@@ -1,7 +1,6 @@
 import type { Device } from '@/core/api/devices'
+import type { Orientation } from '@/core/media/orientation'
 import type { IconName } from '@/ui/icons'
-
-export type Orientation = 'portrait' | 'landscape'
 
 /** How a display hangs: as somebody chose, else as its resolution tells. */
 export function deviceOrientation(

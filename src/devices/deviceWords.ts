@@ -1,5 +1,5 @@
 import type { Device } from '@/core/api/devices'
-import type { Orientation } from './deviceKind'
+import type { Orientation } from '@/core/media/orientation'
 
 export const connectionKey = ({ status }: Pick<Device, 'status'>) =>
   status === 'online' ? 'u.softwareOnline' : 'u.softwareOffline'

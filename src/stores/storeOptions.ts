@@ -1,5 +1,6 @@
 import { t } from '@/core/messages/catalog'
 import type { useContextStore } from '@/core/stores/context'
+import { joined } from '@/core/text/joined'
 import type { PickerOption } from '@/ui/picker/pickerOption'
 import { industryLabel } from './store-form/industries'
 
@@ -16,7 +17,7 @@ export function storeOptions(
     const devices = devicesError[id]
       ? countUnavailable
       : count !== undefined && t('u.deviceCount', { n: count }, count)
-    const detail = [devices, industryLabel(industry)].filter(Boolean).join(' · ')
+    const detail = joined(devices, industryLabel(industry))
     return { id, name, detail, isSelected: id === selectedId }
   })
 }

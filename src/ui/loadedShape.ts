@@ -1,5 +1,6 @@
+import type { Orientation } from '@/core/media/orientation'
 /** How a picture or film lies, once it is there; for the `load` and `loadedmetadata` of whatever shows it. */
-export function loadedShape({ target }: Event): 'landscape' | 'portrait' | undefined {
+export function loadedShape({ target }: Event): Orientation | undefined {
   const [width, height] =
     target instanceof HTMLVideoElement
       ? [target.videoWidth, target.videoHeight]

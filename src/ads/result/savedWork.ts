@@ -1,6 +1,7 @@
 import type { MediaItem } from '@/core/media/mediaItem'
 import { ratioOrientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
+import { joined } from '@/core/text/joined'
 import type { Measures } from './useMeasures'
 
 type SavedKind = 'image' | 'imageSet' | 'video' | 'mixed'
@@ -23,7 +24,7 @@ export function savedFacts(media: readonly MediaItem[], measures: Measures, rati
   const words = { portrait: 'creatorFlow.savedPortrait', landscape: 'creatorFlow.savedLandscape' } as const
   const kind = savedKind(media)
   const isFilm = kind === 'video' && media.length === 1 && Math.round(seconds) > 0
-  return [
+  return joined(
     t('creatorFlow.savedAd'),
     t(`creatorFlow.savedKind_${kind}`),
     [
@@ -34,7 +35,5 @@ export function savedFacts(media: readonly MediaItem[], measures: Measures, rati
       .filter(Boolean)
       .join(' '),
     isFilm && t('creator.videoSeconds', { n: Math.round(seconds) }),
-  ]
-    .filter(Boolean)
-    .join(' · ')
+  )
 }

@@ -1,5 +1,6 @@
 import type { Device } from '@/core/api/devices'
 import type { Store } from '@/core/api/stores'
+import type { Orientation } from '@/core/media/orientation'
 import type { DeviceFilter } from '@/devices/list/useDeviceFilters'
 
 /** What matters about a work when a display is chosen for it. */
@@ -7,7 +8,7 @@ export interface WorkToUse {
   /** 0 for a work without a store. */
   storeId: number
   /** Empty for a square work, and where nobody can tell. */
-  orientation: 'landscape' | 'portrait' | ''
+  orientation: Orientation | ''
 }
 
 /** The work's own store comes first. */

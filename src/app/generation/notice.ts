@@ -1,4 +1,5 @@
 import { t } from '@/core/messages/catalog'
+import { joined } from '@/core/text/joined'
 import { classifyAiError } from '@/generation/aiErrors'
 import type { GenTask } from '@/generation/genTask'
 
@@ -12,7 +13,7 @@ export function isOutcome(task: GenTask): task is Outcome {
 export function noticeText({ status, errorMsg }: GenTask, isSavedCharacter: boolean): string {
   if (status === 'done') return t(isSavedCharacter ? 'misc.characterDone' : 'misc.genDone')
   const { friendly, hint, technical } = classifyAiError(errorMsg)
-  return [friendly, hint || technical].filter(Boolean).join(' · ')
+  return joined(friendly, hint || technical)
 }
 
 /** Where the merchant finds what was generated. */

@@ -1,4 +1,5 @@
 import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
+import type { Orientation } from '@/core/media/orientation'
 
 /** A display that a merchant has bound. */
 export interface Device {
@@ -15,7 +16,7 @@ export interface Device {
   /** Width and height in pixels with "x", "×" or "*" between them. */
   screenResolution?: string
   /** Can be chosen once only. */
-  orientation?: 'portrait' | 'landscape' | ''
+  orientation?: Orientation | ''
   placement?: string
   versionName?: string
   /** Shown where `versionName` is empty. */

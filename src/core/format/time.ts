@@ -36,6 +36,18 @@ export const formatDate = (time: TimeValue) => format(time, DATE)
 export const formatDateTime = (time: TimeValue, form: Form = { ...DATE, ...TIME }) => format(time, form)
 export const formatTime = (time: TimeValue, form: Form = TIME) => format(time, form)
 
+const HOUR: Form = { hour: '2-digit', minute: '2-digit' }
+const PADDED_DAY: Form = { month: '2-digit', day: '2-digit' }
+
+/** Nobody plans by seconds. */
+export const formatHour = (time: TimeValue) => format(time, HOUR)
+export const formatMoment = (time: TimeValue) => format(time, { month: 'numeric', day: 'numeric', ...HOUR })
+/** The padded ones keep their width, for plans that are compared line by line. */
+export const formatPaddedDay = (time: TimeValue) => format(time, PADDED_DAY)
+export const formatPaddedMoment = (time: TimeValue) => format(time, { ...PADDED_DAY, ...HOUR })
+export const formatDatedMoment = (time: TimeValue) =>
+  format(time, { year: 'numeric', ...PADDED_DAY, ...HOUR })
+
 let known = { offset: NaN, zone: '' }
 
 /** Asked again only when the phone's clock moves to another zone: each answer takes a slow phone milliseconds. */

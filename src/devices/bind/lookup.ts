@@ -1,5 +1,5 @@
+import type { Orientation } from '@/core/media/orientation'
 import type { DeviceLookup } from '../api'
-import type { Orientation } from '../deviceKind'
 
 /** A text of the catalog, still to be written in the merchant's language. */
 export type Wording = [key: string, params?: Record<string, string>]

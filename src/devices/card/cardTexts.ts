@@ -1,12 +1,9 @@
-import { formatDateTime, formatRelativeTime, formatTime } from '@/core/format/time'
+import { formatHour, formatMoment, formatRelativeTime } from '@/core/format/time'
+import type { Orientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
 import { nextScheduleStart } from '@/playback/schedule/playing'
-import type { Orientation } from '../deviceKind'
 import { isLastRecord, isSeenPlaying, type Connection, type DisplayState } from './displayState'
 import type { PosterMedium } from './posterMedia'
-
-export const HOUR = { hour: '2-digit', minute: '2-digit' } as const
-export const DAY_AND_HOUR = { month: 'numeric', day: 'numeric', ...HOUR } as const
 
 const CONNECTIONS: Readonly<Record<Connection, string>> = {
   network: 'dev.connNetwork',
@@ -53,7 +50,7 @@ export function startText(state: DisplayState): string {
   const { ad, playing, summary, tasksRead } = state
   const isNext = summary.kind === 'next' && !isSeenPlaying(state)
   const start = isSeenPlaying(state) ? playing?.startTime : (summary.startsAt ?? summary.schedule?.startTime)
-  const time = formatDateTime(start, DAY_AND_HOUR)
+  const time = formatMoment(start)
   return ad && time && tasksRead === 'done' ? `${t(isNext ? 'dev.nextStartAt' : 'dev.startAt')} ${time}` : ''
 }
 
@@ -67,6 +64,6 @@ export function nextPlanText({ summary, tasks, tasksRead, now }: DisplayState): 
   const next = summary.kind === 'current' && tasksRead === 'done' ? nextScheduleStart(tasks, now) : null
   if (!next?.schedule.ad) return ''
   const isToday = next.startsAt.toDateString() === now.toDateString()
-  const time = isToday ? formatTime(next.startsAt, HOUR) : formatDateTime(next.startsAt, DAY_AND_HOUR)
+  const time = isToday ? formatHour(next.startsAt) : formatMoment(next.startsAt)
   return t('dev.nextPlan', { time, name: next.schedule.ad.name })
 }

@@ -1,6 +1,6 @@
 import type { Device } from '@/core/api/devices'
+import type { Orientation } from '@/core/media/orientation'
 import type { DeviceEdit } from '../api'
-import type { Orientation } from '../deviceKind'
 
 /** What a merchant can change of a display. */
 export interface DeviceFields {

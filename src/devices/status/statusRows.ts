@@ -1,9 +1,8 @@
-import { formatDateTime, formatRelativeTime } from '@/core/format/time'
+import { formatHour, formatMoment, formatRelativeTime } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
 import { summarizeSchedules } from '@/playback/schedule/playing'
 import { isOpenEndTime, readTime } from '@/playback/schedule/schedule'
 import type { Fact } from '@/ui/UiFacts.vue'
-import { DAY_AND_HOUR, HOUR } from '../card/cardTexts'
 import { isUnverifiable, type DisplayState } from '../card/displayState'
 import { formatSpan } from './span'
 
@@ -38,7 +37,7 @@ function playbackValue({ device, connection, tasksRead, playing, summary }: Disp
   if (connection === 'offline') return t('dev.statusOfflinePending')
   if (device.delivery?.stopPending) return t('dev.rc.statusStopPending')
   const report = playing?.delivery?.lastPlaying
-  if (report) return t('dev.rc.statusPlaying', { time: formatDateTime(report.at, HOUR) })
+  if (report) return t('dev.rc.statusPlaying', { time: formatHour(report.at) })
   if (summary.kind === 'current') return t('dev.statusAwaitReceipt')
   return t(summary.kind === 'next' ? 'dev.statusNotStarted' : 'dev.statusIdle')
 }
@@ -75,7 +74,7 @@ function taskValue({ tasksRead, summary: { kind, schedule, startsAt } }: Display
     case 'current':
       return t(schedule?.temporary ? 'dev.statusTaskTemporary' : 'dev.statusTaskInWindow')
     case 'next':
-      return t('dev.statusTaskUpcoming', { time: formatDateTime(startsAt, DAY_AND_HOUR) })
+      return t('dev.statusTaskUpcoming', { time: formatMoment(startsAt) })
     case 'none':
       return t('dev.statusTaskNone')
   }

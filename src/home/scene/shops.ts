@@ -1,5 +1,5 @@
-import type { Orientation } from '@/devices/deviceKind'
 // Within the code: they are the largest thing on the first screen, and need no request of their own.
+import type { Orientation } from '@/core/media/orientation'
 import portrait from './cafe-screen-hero.svg?inline'
 import landscape from './cafe-screen-landscape.svg?inline'
 import type { Quad } from './perspective'

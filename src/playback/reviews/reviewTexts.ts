@@ -1,4 +1,4 @@
-import { formatDateTime } from '@/core/format/time'
+import { formatDatedMoment } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
 import { impactSpanText } from '../schedule/spanTexts'
 import type { ReviewItem } from '../works/playlist'
@@ -45,13 +45,6 @@ function readLocalTime(text: string): Date | null {
 }
 
 const MINUTE = 60_000
-const START = {
-  year: 'numeric',
-  month: '2-digit',
-  day: '2-digit',
-  hour: '2-digit',
-  minute: '2-digit',
-} as const
 
 /** When the change plays once it is approved. */
 export function reviewTimingText(kind: string, timing: ReviewTiming): string {
@@ -67,7 +60,7 @@ export function reviewTimingText(kind: string, timing: ReviewTiming): string {
     ? t('pr.startQueue')
     : startNow || !start
       ? t('pr.startNow')
-      : t('pr.startAt', { time: formatDateTime(start, START) })
+      : t('pr.startAt', { time: formatDatedMoment(start) })
   if (openEnded) return `${startText} · ${t('pr.endOpen')}`
   if (!(durationMinutes > 0)) return startText
   return `${startText} · ${t('pr.endAfter', { d: durationMinutesText(durationMinutes) })}`

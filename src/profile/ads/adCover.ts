@@ -1,7 +1,7 @@
 import type { Ad } from '@/core/api/adRecord'
-import { ratioShape } from '@/core/media/orientation'
+import { type Orientation, ratioShape } from '@/core/media/orientation'
 
-export type CoverOrientation = 'portrait' | 'landscape' | 'square'
+export type CoverOrientation = Orientation | 'square'
 
 export const ORIENTATION_ASPECT = {
   portrait: '9 / 16',

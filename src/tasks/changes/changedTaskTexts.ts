@@ -1,7 +1,7 @@
+import { formatMoment } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
 import { deliveryOf } from '@/playback/delivery/delivery'
 import { impactSpanText, isOpenEnd } from '@/playback/schedule/spanTexts'
-import { momentText } from '../timeText'
 import type { ChangedTask, TaskChange } from './taskChange'
 
 const ROLES = new Map([
@@ -28,7 +28,7 @@ export function taskSpanText({ role, startTime, endTime }: ChangedTask): string 
 export function taskApplyText(task: ChangedTask): string {
   const { appliedAt, appliedVersion, taskVersion } = deliveryOf(task) ?? {}
   if (task.applied) {
-    const time = momentText(appliedAt)
+    const time = formatMoment(appliedAt)
     return time ? t('td.chgRowApplied', { time }) : t('dev.rc.stage.applied')
   }
   if (!task.pendingApply) return ''
@@ -42,6 +42,6 @@ export function affectedText({ role, before, after }: ChangedTask, phase: TaskCh
   if (role === 'ended') return t('td.chgAffEnded')
   if (phase === 'cancelled') return t('td.chgAffReverted')
   if (after?.status === 'cancelled') return t('td.chgAffDropped')
-  const end = isOpenEnd(before?.endTime) ? t('td.chgOpen') : momentText(before?.endTime)
-  return t('td.chgAffCut', { time: momentText(after?.endTime), end })
+  const end = isOpenEnd(before?.endTime) ? t('td.chgOpen') : formatMoment(before?.endTime)
+  return t('td.chgAffCut', { time: formatMoment(after?.endTime), end })
 }

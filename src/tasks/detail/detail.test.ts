@@ -101,7 +101,7 @@ it('sends a picture its seconds and a film its plays', () => {
 })
 
 it('says what stopping does, with what is known of the display', () => {
-  const message = stopMessage('en-US', detail({ suspendedBy: { name: 'Sale', endTime: '' } }), null)
+  const message = stopMessage(detail({ suspendedBy: { name: 'Sale', endTime: '' } }), null)
   expect(message).toMatch(/won’t resume after the insert ends\. .* The device is offline\./)
 })
 

@@ -1,3 +1,4 @@
+import { formatMoment } from '@/core/format/time'
 import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
 import { t } from '@/core/messages/catalog'
 import { deliveryOf, taskEndedAt, type Delivery } from '@/playback/delivery/delivery'
@@ -9,7 +10,6 @@ import {
 } from '@/playback/delivery/deliveryTexts'
 import { isOpenEndTime } from '@/playback/schedule/schedule'
 import type { TaskDetail } from '@/playback/schedule/taskDetail'
-import { momentText } from '../timeText'
 import type { KnownTask } from './useTaskDetail'
 
 export function taskName({ task }: TaskDetail): string {
@@ -33,9 +33,9 @@ export function taskBadge({ task, group }: KnownTask): DeliveryBadge {
 }
 
 export function taskTimeText({ task }: KnownTask): string {
-  const start = t('td.startAt', { time: momentText(task.startTime) })
+  const start = t('td.startAt', { time: formatMoment(task.startTime) })
   if (isOpenEndTime(task.endTime)) return start
-  return `${start} · ${t('td.endAt', { time: momentText(task.endTime) })}`
+  return `${start} · ${t('td.endAt', { time: formatMoment(task.endTime) })}`
 }
 
 export function taskItemsText({ task, items = [] }: KnownTask): string {
@@ -57,7 +57,7 @@ export function taskHistoryText({ task, group }: KnownTask): string {
   if (group !== 'history') return ''
   const delivery = deliveryOf(task)
   const reason = endReasonText(delivery?.endReason, delivery)
-  return t('td.historyLine', { reason, time: momentText(taskEndedAt(task)) })
+  return t('td.historyLine', { reason, time: formatMoment(taskEndedAt(task)) })
 }
 
 /** Why the display could not take it over; empty when it could. */
@@ -88,7 +88,7 @@ export function insertTexts(detail: KnownTask): { title: string; lines: string[]
     }
   }
   if (!suspendedBy) return null
-  const insert = { name: nameOf(suspendedBy), time: momentText(suspendedBy.endTime) }
+  const insert = { name: nameOf(suspendedBy), time: formatMoment(suspendedBy.endTime) }
   return {
     title: t('td.suspendTitle'),
     lines: [t('td.suspendDesc'), t('td.suspendBy', insert), t('td.resumeRule')],

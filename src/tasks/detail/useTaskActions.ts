@@ -16,7 +16,7 @@ type TextKey = Parameters<Translate>[0]
 
 /** What ends a task or takes something out of it. Each is asked about first, and the task is read again after it. */
 export function useTaskActions({ deviceId, scheduleId, detail, device, refresh }: TaskRecord) {
-  const { t, locale } = useI18n()
+  const { t } = useI18n()
   const begin = latestWins()
 
   async function ask(
@@ -67,7 +67,7 @@ export function useTaskActions({ deviceId, scheduleId, detail, device, refresh }
     await ask(
       {
         title: t('td.stopTitle'),
-        message: stopMessage(locale.value, detail.value, device.value),
+        message: stopMessage(detail.value, device.value),
         confirmText: t('td.stopConfirm'),
         cancelText: t('td.keepPlaying'),
       },

@@ -1,6 +1,7 @@
 import { deviceName, type Device } from '@/core/api/devices'
 import { t } from '@/core/messages/catalog'
-import { joined, type Span } from '@/playback/schedule/spanTexts'
+import { joined } from '@/core/text/joined'
+import { type Span } from '@/playback/schedule/spanTexts'
 import type { ImpactDevice } from './impactView'
 import type { InsertPlan, TaskPlan } from './plans'
 

@@ -1,5 +1,7 @@
+import { formatPaddedMoment } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
-import { isOpenEnd, joined, momentText, spanWithinText } from '@/playback/schedule/spanTexts'
+import { joined } from '@/core/text/joined'
+import { isOpenEnd, spanWithinText } from '@/playback/schedule/spanTexts'
 import type { AssetPlace } from '@/playback/works/positions'
 import { conflictModeLabel, insertAssetLabels } from './impactTexts'
 import { versionOf, type ImpactDevice, type ImpactView, type OrderedAd } from './impactView'
@@ -46,7 +48,7 @@ export function buildInsertImpact(insertion: Insertion): ImpactView {
         t('play.ciEnd'),
         isOpenEnd(plan.endTime)
           ? t('play.ciKeepOpen')
-          : t('play.ciKeepEnd', { time: momentText(plan.endTime) }),
+          : t('play.ciKeepEnd', { time: formatPaddedMoment(plan.endTime) }),
       ],
     ],
     devices: [device],

@@ -1,5 +1,6 @@
+import { formatPaddedMoment } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
-import { momentText, spanWithinText } from '@/playback/schedule/spanTexts'
+import { spanWithinText } from '@/playback/schedule/spanTexts'
 import type { InsertPlan, PlanConflict, TaskPlan } from './plans'
 
 function conflictsByTask(plans: readonly TaskPlan[]): Map<string, PlanConflict> {
@@ -33,7 +34,7 @@ export function diffPlans(
     for (const { deviceId, queueStartAt } of newPlans) {
       const earlier = oldPlans.find((plan) => plan.deviceId === deviceId)
       if (!earlier || !queueStartAt || earlier.queueStartAt === queueStartAt) continue
-      lines.push(t('play.ciDiffQueue', { time: momentText(queueStartAt) }))
+      lines.push(t('play.ciDiffQueue', { time: formatPaddedMoment(queueStartAt) }))
     }
   }
   return lines.length ? lines : [t('play.ciDiffOther')]

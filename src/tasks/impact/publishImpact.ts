@@ -1,14 +1,8 @@
-import { phoneTimeZone } from '@/core/format/time'
+import { formatPaddedDay, formatPaddedMoment, phoneTimeZone } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
+import { joined } from '@/core/text/joined'
 import { readTime } from '@/playback/schedule/schedule'
-import {
-  dayText,
-  impactSpanText,
-  isOpenEnd,
-  joined,
-  momentText,
-  spanText,
-} from '@/playback/schedule/spanTexts'
+import { impactSpanText, isOpenEnd, spanText } from '@/playback/schedule/spanTexts'
 import { conflictModeLabel, planSpan } from './impactTexts'
 import { versionOf, type ImpactChange, type ImpactDevice, type ImpactView } from './impactView'
 import type { ConflictMode, PlanConflict, TaskPlan } from './plans'
@@ -85,13 +79,15 @@ function summaryRows(
   const [{ start, end } = { start: '' }] = spans
   const isOneSpan = spans.every((span) => span.start === start && span.end === end)
   const startText =
-    startNow && mode !== 'queue' ? t('play.ciStartNow') : t('play.ciStartAt', { time: momentText(start) })
-  const endText = isOpenEnd(end) ? t('play.ciEndOpen') : momentText(end)
+    startNow && mode !== 'queue'
+      ? t('play.ciStartNow')
+      : t('play.ciStartAt', { time: formatPaddedMoment(start) })
+  const endText = isOpenEnd(end) ? t('play.ciEndOpen') : formatPaddedMoment(end)
   const [first] = plans
 
   const rows: [string, string][] = [
     [t('play.ciMode'), conflictModeLabel(mode)],
-    [t('play.ciZone'), joined(dayText(start), phoneTimeZone())],
+    [t('play.ciZone'), joined(formatPaddedDay(start), phoneTimeZone())],
     [t('play.ciStart'), isOneSpan ? startText : t('play.ciPerDevice')],
     [t('play.ciEnd'), isOneSpan ? endText : t('play.ciPerDevice')],
   ]
@@ -126,9 +122,9 @@ function effectOf(
       return {
         danger: true,
         effect: t(isCut ? 'play.ciCutRunning' : 'play.ciCancelPending'),
-        after: isCut ? t('play.ciEndsAt', { time: momentText(startAt) }) : t('play.ciNotRun'),
+        after: isCut ? t('play.ciEndsAt', { time: formatPaddedMoment(startAt) }) : t('play.ciNotRun'),
         detail: isOpenEnd(endTime)
-          ? t('play.ciLostFrom', { start: momentText(lostFrom) })
+          ? t('play.ciLostFrom', { start: formatPaddedMoment(lostFrom) })
           : t('play.ciLost', { span: spanText(lostFrom, endTime) }),
         retention: t('play.ciKeepFiles'),
       }
@@ -163,7 +159,7 @@ function endingOf(plans: readonly TaskPlan[], mode: Mode): string {
     return t(isOpenEnd(end) ? 'play.ciEndingOpen' : 'play.ciEndingFinite')
   }
   if (others.length) return t('play.ciEndingInsertMulti')
-  const time = momentText(end)
+  const time = formatPaddedMoment(end)
   return first.resume
     ? t('play.ciEndingResume', { time, name: first.resume.adName })
     : t('play.ciEndingIdle', { time })

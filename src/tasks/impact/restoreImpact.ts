@@ -1,5 +1,6 @@
+import { formatPaddedMoment } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
-import { impactSpanText, momentText, spanText } from '@/playback/schedule/spanTexts'
+import { impactSpanText, spanText } from '@/playback/schedule/spanTexts'
 import { conflictModeLabel } from './impactTexts'
 import type { ImpactChange, ImpactDevice, ImpactView } from './impactView'
 import type { RestoredTask, RestorePlan } from './plans'
@@ -41,7 +42,7 @@ export function buildRestoreImpact(plan: RestorePlan, devices: readonly ImpactDe
 
 /** Less than the shown minute is none. */
 const hasMissedTime = ({ missedFrom, missedTo }: RestoredTask) =>
-  Boolean(missedFrom) && momentText(missedFrom) !== momentText(missedTo)
+  Boolean(missedFrom) && formatPaddedMoment(missedFrom) !== formatPaddedMoment(missedTo)
 
 function changeOf({ serverTime }: RestorePlan, item: RestoredTask): Omit<ImpactChange, 'title' | 'meta'> {
   const { scheduleId, startTime, currentEnd, restoreFrom = '', restoreTo, missedFrom, missedTo } = item
@@ -67,7 +68,7 @@ function changeOf({ serverTime }: RestorePlan, item: RestoredTask): Omit<ImpactC
         danger: true,
         effect: t('play.ciRestoreEnd'),
         before: currentSpan,
-        after: t('play.ciEndsAt', { time: momentText(restoreTo || serverTime) }),
+        after: t('play.ciEndsAt', { time: formatPaddedMoment(restoreTo || serverTime) }),
         detail: t('play.ciRestoreEndDetail'),
         retention: t('play.ciRestoreEndKeep'),
       }

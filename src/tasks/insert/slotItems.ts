@@ -1,6 +1,6 @@
 import type { Ad } from '@/core/api/adRecord'
 import { t } from '@/core/messages/catalog'
-import { joined } from '@/playback/schedule/spanTexts'
+import { joined } from '@/core/text/joined'
 import { playableMedia } from '@/playback/works/playableMedia'
 import { insertAssetLabels } from '../impact/impactTexts'
 import type { InsertPlan } from '../impact/plans'

@@ -1,9 +1,9 @@
-export type PosterOrientation = 'landscape' | 'portrait'
+import type { Orientation } from '@/core/media/orientation'
 
 type Shape = string | number | { width: number; height: number } | null | undefined
 
 /** The shape of a poster from "9:16", "1920x1080", a word, a quotient or two sides; squares count as portrait. */
-export function posterOrientation(shape: Shape): PosterOrientation {
+export function posterOrientation(shape: Shape): Orientation {
   const quotient = shapeQuotient(shape)
   return Number.isFinite(quotient) && quotient > 1 ? 'landscape' : 'portrait'
 }
@@ -19,7 +19,7 @@ function shapeQuotient(shape: Shape): number {
 }
 
 /** Orders posters for two columns without gaps: landscape ones fill a row, portrait ones come in pairs. */
-export function packPosters<T>(posters: readonly T[], orientationOf: (poster: T) => PosterOrientation): T[] {
+export function packPosters<T>(posters: readonly T[], orientationOf: (poster: T) => Orientation): T[] {
   const packed: T[] = []
   let unpaired: T[] = []
   let waiting: T[] = []

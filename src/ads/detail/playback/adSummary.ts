@@ -1,6 +1,7 @@
 import type { Ad } from '@/core/api/adRecord'
 import { formatDateTime } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
+import { joined } from '@/core/text/joined'
 import { isPendingOrActive } from '@/playback/schedule/playing'
 import { isOpenEndTime, readTime } from '@/playback/schedule/schedule'
 import type { Badge } from '@/ui/tone'
@@ -63,7 +64,7 @@ export function adSummary(work: Ad): string {
     .sort((a, b) => readTime(a) - readTime(b))
     .at(-1)
   const until = end && !isOpenEndTime(end) && t('adDetail.summaryUntil', { date: formatDateTime(end) })
-  return [t('adDetail.summaryPublished', { n }, n), until].filter(Boolean).join(' · ')
+  return joined(t('adDetail.summaryPublished', { n }, n), until)
 }
 
 /** The displays that are to show a work and cannot say whether they do. */

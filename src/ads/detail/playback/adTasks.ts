@@ -1,6 +1,7 @@
 import type { Ad } from '@/core/api/adRecord'
 import { formatDateTime } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
+import { joined } from '@/core/text/joined'
 import { deliveryBadge, endReasonText } from '@/playback/delivery/deliveryTexts'
 import { isOpenEndTime } from '@/playback/schedule/schedule'
 import type { Badge } from '@/ui/tone'
@@ -21,7 +22,6 @@ export interface AdTaskTexts {
   isLit: boolean
 }
 
-const joined = (...parts: (string | false)[]) => parts.filter(Boolean).join(' · ')
 const timeText = (time: string) => formatDateTime(time) || '-'
 
 export function adTaskTexts(task: AdPlaybackTask, adId: number): AdTaskTexts {

@@ -3,21 +3,21 @@ import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import type { Ad } from '@/core/api/adRecord'
 import { errorCode, serviceErrorText } from '@/core/http/errors'
+import { joinedSentences } from '@/core/text/joined'
 import { cancelDeviceTask } from '@/playback/api'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { hasStartedDirectTask, withdrawableTasks } from './adTasks'
 
 /** Takes back what was published from a work and has not begun. `reload` reads the work again. */
 export function useWithdrawal(work: () => Ad, reload: () => Promise<unknown>) {
-  const { t, locale } = useI18n()
+  const { t } = useI18n()
   const isWithdrawing = ref(false)
 
-  function question(n: number): string {
-    const sentences = [t('adDetail.work.withdrawMessage', { n }, n)]
-    if (hasStartedDirectTask(work())) sentences.push(t('adDetail.work.withdrawStarted'))
-    // Chinese sentences follow each other without a blank.
-    return sentences.join(locale.value.startsWith('zh') ? '' : ' ')
-  }
+  const question = (n: number) =>
+    joinedSentences(
+      t('adDetail.work.withdrawMessage', { n }, n),
+      hasStartedDirectTask(work()) && t('adDetail.work.withdrawStarted'),
+    )
 
   async function withdraw(): Promise<void> {
     const tasks = withdrawableTasks(work())

@@ -1,5 +1,5 @@
 import type { AdAsset } from '@/core/api/adRecord'
-import { formatDateTime, type TimeValue } from '@/core/format/time'
+import { formatMoment, type TimeValue } from '@/core/format/time'
 import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
 import { t } from '@/core/messages/catalog'
 import { taskEndedAt } from '@/playback/delivery/delivery'
@@ -9,7 +9,6 @@ import { reviewItemsSummary, reviewStateLabel, reviewStateTone } from '@/playbac
 import { isOpenEndTime, type Schedule } from '@/playback/schedule/schedule'
 import { clampImageSeconds, mediaOfSchedule } from '@/playback/works/playlist'
 import type { Tone } from '@/ui/tone'
-import { DAY_AND_HOUR } from '../../card/cardTexts'
 import type { TaskGroupId, TaskViewItem } from './taskGroups'
 
 /** One line of the tasks view. */
@@ -26,7 +25,7 @@ export interface TaskRowTexts {
   media: string
 }
 
-const moment = (time: TimeValue) => formatDateTime(time, DAY_AND_HOUR)
+const moment = (time: TimeValue) => formatMoment(time)
 
 export function taskRowTexts(item: TaskViewItem, group: TaskGroupId): TaskRowTexts {
   return item.kind === 'task' ? scheduleRow(item.task, group) : reviewRow(item.review, group)

@@ -1,4 +1,4 @@
-import { formatDateTime, type TimeValue } from '@/core/format/time'
+import { formatPaddedMoment, type TimeValue } from '@/core/format/time'
 import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
 import { t } from '@/core/messages/catalog'
 import { deliveryBadge, historyEndReasonText } from '@/playback/delivery/deliveryTexts'
@@ -38,23 +38,14 @@ interface ViewOptions {
   live?: boolean
 }
 
-const MOMENT = {
-  month: '2-digit',
-  day: '2-digit',
-  hour: '2-digit',
-  minute: '2-digit',
-} as const
-
-export const storeTaskTime = (time: TimeValue) => formatDateTime(time, MOMENT)
-
 export function storeTaskRangeText(start?: string, end?: string): string {
   if (!start) return ''
-  const times = { start: storeTaskTime(start), end: storeTaskTime(end) }
+  const times = { start: formatPaddedMoment(start), end: formatPaddedMoment(end) }
   return t(!end || isOpenEndTime(end) ? 'dev.storeTask.rangeOpen' : 'dev.storeTask.range', times)
 }
 
 export function storeTaskStartsText(time: TimeValue): string {
-  return time ? t('dev.storeTask.starts', { time: storeTaskTime(time) }) : ''
+  return time ? t('dev.storeTask.starts', { time: formatPaddedMoment(time) }) : ''
 }
 
 export function storeTaskStatusBadge(isCurrent: boolean): StoreTaskView['badge'] {
@@ -102,7 +93,7 @@ export function storeTaskViewFromOverview(
         label: isReview ? reviewLabel : historyEndReasonText(task.endReason),
         tone: isReview && reviewState === 'rejected' ? 'danger' : 'neutral',
       },
-      time: task.endedAt ? t('dev.storeTask.ended', { time: storeTaskTime(task.endedAt) }) : '',
+      time: task.endedAt ? t('dev.storeTask.ended', { time: formatPaddedMoment(task.endedAt) }) : '',
     }
   }
   if (task.group === 'reviewing') {

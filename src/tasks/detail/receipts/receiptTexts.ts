@@ -1,3 +1,4 @@
+import { formatMoment } from '@/core/format/time'
 import { t, type Translate } from '@/core/messages/catalog'
 import type { Delivery } from '@/playback/delivery/delivery'
 import {
@@ -9,7 +10,6 @@ import {
 import { taskItemTitle, type TaskItem } from '@/playback/delivery/taskItem'
 import { isOpenEndTime } from '@/playback/schedule/schedule'
 import type { TimelineStep } from '@/ui/UiTimeline.vue'
-import { momentText } from '../../timeText'
 
 /** How far the current version of a task got, and on what evidence. */
 export interface Receipts {
@@ -40,7 +40,7 @@ export function deliverySteps({ delivery, endTime }: Receipts): TimelineStep[] {
   const end = ended ? (stopConfirmedAt ?? endedAt) : isOpenEndTime(endTime) ? '' : endTime
 
   const step = (key: Parameters<Translate>[0], isDone: boolean, at = '') => ({
-    ...{ label: t(key), at, time: momentText(at) },
+    ...{ label: t(key), at, time: formatMoment(at) },
     state: isDone ? ('done' as const) : undefined,
   })
   const sent = dispatchedAt ? 'td.nDispatched' : ended ? 'td.nDispatchUnconfirmed' : 'td.nDispatchWaiting'
@@ -67,10 +67,10 @@ export function deliveryDescription(receipts: Receipts): string {
   const { ended, state, playing, lastPlaying } = delivery
   if (ended) return endDescription(delivery)
   if (state === 'pending_dispatch') {
-    return t('td.rPendingDesc', { time: momentText(delivery.listedAt) })
+    return t('td.rPendingDesc', { time: formatMoment(delivery.listedAt) })
   }
   if (state === 'recovering') return recoveryDescription(delivery)
-  const time = momentText(lastPlaying?.at)
+  const time = formatMoment(lastPlaying?.at)
   if (playing && lastPlaying) {
     const item = playingItemText(receipts)
     return item ? t('dev.rc.playingDesc', { time, item }) : t('dev.rc.playingDescNoItem', { time })
@@ -78,7 +78,7 @@ export function deliveryDescription(receipts: Receipts): string {
   if (state === 'played') {
     return lastPlaying
       ? t('dev.rc.lastPlayingDesc', { time })
-      : t('td.rPlayedDesc', { time: momentText(delivery.versionPlaybackAt) })
+      : t('td.rPlayedDesc', { time: formatMoment(delivery.versionPlaybackAt) })
   }
   return deliveryStageDescription(delivery)
 }
@@ -86,8 +86,8 @@ export function deliveryDescription(receipts: Receipts): string {
 function endDescription(delivery: Delivery): string {
   const { stopPending, stopConfirmedAt, lastPlaybackAt } = delivery
   if (stopPending) return t('dev.rc.stopPendingDesc')
-  if (stopConfirmedAt) return t('dev.rc.stopConfirmedDesc', { time: momentText(stopConfirmedAt) })
-  return lastPlaybackAt ? t('td.rEndedDesc', { time: momentText(lastPlaybackAt) }) : t('td.rEndedNone')
+  if (stopConfirmedAt) return t('dev.rc.stopConfirmedDesc', { time: formatMoment(stopConfirmedAt) })
+  return lastPlaybackAt ? t('td.rEndedDesc', { time: formatMoment(lastPlaybackAt) }) : t('td.rEndedNone')
 }
 
 function recoveryDescription({ reason, failureReason }: Delivery): string {
@@ -134,15 +134,15 @@ export function stageSteps(receipts: Receipts): TimelineStep[] {
   })
   const sent = delivery.dispatchRecorded ? 'td.sDispatchRecorded' : 'td.sDispatchListed'
   const steps = [
-    row(t('td.sAccepted'), true, t('td.sAcceptedAt', { time: momentText(delivery.acceptedAt), n })),
+    row(t('td.sAccepted'), true, t('td.sAcceptedAt', { time: formatMoment(delivery.acceptedAt), n })),
     row(
       t('td.sDispatch'),
       Boolean(dispatchedAt),
-      dispatchedAt ? t(sent, { time: momentText(dispatchedAt) }) : t('td.sDispatchWaiting'),
+      dispatchedAt ? t(sent, { time: formatMoment(dispatchedAt) }) : t('td.sDispatchWaiting'),
     ),
     ...DEVICE_STAGES.map(([stage, label]) => {
       const receipt = receiptOf(delivery, stage)
-      const times = { time: momentText(receipt?.at), recorded: momentText(receipt?.recordedAt) }
+      const times = { time: formatMoment(receipt?.at), recorded: formatMoment(receipt?.recordedAt) }
       const note = receipt ? t('dev.rc.stageAt', times) : t('td.sNoReceipt')
       return row(t(label), receipt !== undefined, note)
     }),
@@ -151,13 +151,13 @@ export function stageSteps(receipts: Receipts): TimelineStep[] {
   const failed = receiptOf(delivery, 'failed')
   if (failed) {
     const reason = failureReasonText(failed.reason)
-    const note = t('dev.rc.failedNote', { time: momentText(failed.at), reason })
+    const note = t('dev.rc.failedNote', { time: formatMoment(failed.at), reason })
     steps.push({ label: t('dev.rc.stage.failed'), note, state: 'failed' })
   }
   const wasStopped = delivery.ended && delivery.endReason === 'stopped' && isReported(delivery)
   if (wasStopped && (delivery.stopPending || stopConfirmedAt)) {
     const note = stopConfirmedAt
-      ? t('dev.rc.stopConfirmedNote', { time: momentText(stopConfirmedAt) })
+      ? t('dev.rc.stopConfirmedNote', { time: formatMoment(stopConfirmedAt) })
       : t('dev.rc.stopWaiting')
     steps.push(row(t('dev.rc.stopRow'), Boolean(stopConfirmedAt), note))
   }
@@ -168,14 +168,14 @@ function playbackNote(receipts: Receipts): string {
   const { delivery } = receipts
   const { lastPlaying, playing, versionPlaybackAt, lastPlaybackAt } = delivery
   if (isReported(delivery) && lastPlaying) {
-    const time = momentText(lastPlaying.at)
+    const time = formatMoment(lastPlaying.at)
     const item = playingItemText(receipts)
     if (!item) return t(playing ? 'dev.rc.playingNoteNoItem' : 'dev.rc.lastPlayingNoteNoItem', { time })
     return t(playing ? 'dev.rc.playingNote' : 'dev.rc.lastPlayingNote', { time, item })
   }
-  if (versionPlaybackAt) return t('td.sPlaybackAt', { time: momentText(versionPlaybackAt) })
+  if (versionPlaybackAt) return t('td.sPlaybackAt', { time: formatMoment(versionPlaybackAt) })
   return lastPlaybackAt
-    ? t('td.sPreviousPlayback', { time: momentText(lastPlaybackAt) })
+    ? t('td.sPreviousPlayback', { time: formatMoment(lastPlaybackAt) })
     : t('td.sNoPlayback')
 }
 
@@ -188,7 +188,7 @@ export function pendingVersionText(delivery: Delivery): string {
 }
 
 export function lastEventText({ lastEventAt, taskVersion: n = 1 }: Delivery): string {
-  return t('td.lastEvent', { time: momentText(lastEventAt), n })
+  return t('td.lastEvent', { time: formatMoment(lastEventAt), n })
 }
 
 export const tellsNoStages = (delivery: Delivery) => !isReported(delivery)
