@@ -20,6 +20,11 @@ export function isId(value: unknown): value is number {
   return Number.isSafeInteger(value) && Number(value) > 0
 }
 
+/** A record that the service can be asked about. Whatever else it lacks counts as empty. */
+export function hasId(value: unknown): value is { id: number } {
+  return isRecord(value) && isId(value.id)
+}
+
 /** Some records and lists arrive as such or as their JSON text. A text that is no JSON reads as null. */
 export function fromJson(value: unknown): unknown {
   if (typeof value !== 'string') return value

@@ -1,4 +1,4 @@
-import { fromJson, isRecord } from '@/core/records'
+import { fromJson, hasId, isRecord } from '@/core/records'
 
 export interface ProductMediaItem {
   type: 'image' | 'video'
@@ -78,6 +78,10 @@ export interface Product extends Partial<ProductDetails> {
   updatedAt?: string
   store?: { name: string } | null
   category?: { name: string } | null
+}
+
+export function readProduct(value: unknown): Product | null {
+  return hasId(value) ? (value as Product) : null
 }
 
 /** What a product is created and saved with. */

@@ -1,4 +1,4 @@
-import { asRecord, fromJson } from '@/core/records'
+import { asRecord, fromJson, hasId } from '@/core/records'
 
 /** One medium that the service keeps for a work. */
 export interface AdAsset {
@@ -45,6 +45,10 @@ export interface Ad {
   playback?: unknown
   /** The same in an older form: read it with `adSchedules`. */
   schedules?: unknown
+}
+
+export function readAdRecord(value: unknown): Ad | null {
+  return hasId(value) ? (value as Ad) : null
 }
 
 /** What a work was made of. It arrives as a record or as the JSON text of one; anything else reads as empty. */

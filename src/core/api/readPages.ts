@@ -1,5 +1,6 @@
 import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
+import { asRecord } from '@/core/records'
 
 export const PAGE_SIZE = 20
 /** Of one request. */
@@ -11,10 +12,15 @@ export interface ReadPages<Row> {
   /** Null while the service has not told it. */
   total: number | null
   more: boolean
-  nextPage: number
+  /** The places of the service's list that are behind. A row that leaves gives its place to the next. */
+  places: number
 }
 
-export const NO_PAGES: ReadPages<never> = { rows: [], total: null, more: false, nextPage: 1 }
+export interface ListedRow {
+  id: number | string
+}
+
+export const NO_PAGES: ReadPages<never> = { rows: [], total: null, more: false, places: 0 }
 
 /** A number of things, or null for what is none. */
 export function validCount(value: unknown): number | null {
@@ -39,41 +45,63 @@ export interface PagesRequest {
 }
 
 /** Brings back as many rows as were shown, in few requests: whoever comes back finds the list as long as it was. */
-export function reloadRequest(rows: number): PagesRequest {
-  const count = Math.ceil(rows / MOST_ROWS) || 1
-  const steps = Math.ceil(rows / count / PAGE_SIZE) || 1
+export function reloadRequest(rows: number, pageSize = PAGE_SIZE): PagesRequest {
+  const most = Math.floor(MOST_ROWS / pageSize) * pageSize
+  const count = Math.ceil(rows / most) || 1
+  const steps = Math.ceil(rows / count / pageSize) || 1
   return {
     numbers: Array.from({ length: count }, (_, index) => index + 1),
-    pageSize: steps * PAGE_SIZE,
+    pageSize: steps * pageSize,
   }
 }
 
-/** The pages read so far with the answer to the next request. A row that has moved from page to page stands once. */
-export function withAnswer<Row extends { id: number }>(
+/** The next page. After some rows have left, part of it has been seen before, and the one after it comes along. */
+export function nextRequest({ places, total }: ReadPages<unknown>, pageSize = PAGE_SIZE): PagesRequest {
+  const next = Math.floor(places / pageSize) + 1
+  const isPartlySeen = places % pageSize > 0 && next * pageSize < (total ?? Infinity)
+  return { numbers: isPartlySeen ? [next, next + 1] : [next], pageSize }
+}
+
+/**
+ * The pages read so far with the answers to the next request. A row that has moved from page to page stands once, as
+ * the newest answer has it.
+ */
+export function withAnswers<Row extends ListedRow>(
   before: ReadPages<Row>,
-  answer: PagedList<Row>,
-  pageSize: number,
+  answers: readonly unknown[],
+  { numbers, pageSize }: PagesRequest,
+  readRow: (value: unknown) => Row | null,
 ): ReadPages<Row> {
-  // The service may send null for an empty list.
-  const list = answer.list ?? []
-  const newer = new Map(list.map((row) => [row.id, row]))
-  const known = new Set(before.rows.map(({ id }) => id))
-  const rows = [
-    ...before.rows.map((row) => newer.get(row.id) ?? row),
-    ...[...newer.values()].filter(({ id }) => !known.has(id)),
-  ]
-  const count = validCount(answer.total)
+  const lists = answers
+    .map((answer) => asRecord(answer).list)
+    .map((list) => (Array.isArray(list) ? list : []))
+  const rows = new Map(before.rows.map((row) => [row.id, row]))
+  for (const row of lists.flat().map(readRow)) if (row) rows.set(row.id, row)
+
+  const { total, hasMore } = asRecord(answers.at(-1))
+  const count = validCount(total)
+  const length = lists.at(-1)?.length ?? 0
+  const places = (numbers.at(-1) ?? 0) * pageSize
+  // What has moved down since stands on no page that is still to come: then the rows count, not the pages.
+  const known = before === NO_PAGES ? places : rows.size
+  const isOpen = count === null ? length >= pageSize : known < count
   return {
-    rows,
+    rows: [...rows.values()],
     total: count,
-    more: list.length > 0 && (count === null ? list.length >= pageSize : rows.length < count),
-    nextPage: before.nextPage + pageSize / PAGE_SIZE,
+    more: length > 0 && (typeof hasMore === 'boolean' ? hasMore : isOpen),
+    places,
   }
+}
+
+/** Rows have left the service's list meanwhile, and others taken their places, which are behind already. */
+export function haveMovedUp(before: ReadPages<unknown>, { rows, total }: ReadPages<unknown>): boolean {
+  if (total === null) return false
+  return total < (before.total ?? 0) || (rows.length === before.rows.length && rows.length < total)
 }
 
 /** The pages without a row that is gone. */
-export function withoutRow<Row extends { id: number }>(pages: ReadPages<Row>, id: number): ReadPages<Row> {
+export function withoutRow<Row extends ListedRow>(pages: ReadPages<Row>, id: Row['id']): ReadPages<Row> {
   const rows = pages.rows.filter((row) => row.id !== id)
   if (rows.length === pages.rows.length) return pages
-  return { ...pages, rows, total: pages.total && pages.total - 1 }
+  return { ...pages, rows, total: pages.total && pages.total - 1, places: pages.places - 1 }
 }

@@ -1,16 +1,14 @@
 import { computed, onDeactivated, ref, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
 import {
   NO_PAGES,
-  PAGE_SIZE,
+  nextRequest,
   reloadRequest,
-  withAnswer,
+  withAnswers,
   withoutRow,
-  type ReadPages,
   type PagesRequest,
+  type ReadPages,
 } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
-import type { PagedList } from '@/core/http/client'
-import type { ApiEnvelope } from '@/core/http/errors'
 
 /** Which rows a list holds. */
 export interface AssetScope {
@@ -47,10 +45,8 @@ export interface AssetList<Row> {
 export function useAssetList<Row extends { id: number }>(
   scope: () => AssetScope | null,
   isActive: Readonly<Ref<boolean>>,
-  request: (
-    scope: AssetScope,
-    page: { page: number; pageSize: number },
-  ) => Promise<ApiEnvelope<PagedList<Row>>>,
+  request: (scope: AssetScope, page: { page: number; pageSize: number }) => Promise<{ data: unknown }>,
+  readRow: (value: unknown) => Row | null,
 ): AssetList<Row> {
   const pages = shallowRef<ReadPages<Row>>(NO_PAGES)
   const seen = new Map<string, ReadPages<Row>>()
@@ -66,18 +62,16 @@ export function useAssetList<Row extends { id: number }>(
     failed.value = false
   }
 
-  async function load(
-    asked: AssetScope,
-    before: ReadPages<Row>,
-    { numbers, pageSize }: PagesRequest,
-  ): Promise<void> {
+  async function load(asked: AssetScope, before: ReadPages<Row>, pagesAsked: PagesRequest): Promise<void> {
     const isCurrent = begin()
     loading.value = true
     failed.value = false
     try {
+      const { numbers, pageSize } = pagesAsked
       const answers = await Promise.all(numbers.map((page) => request(asked, { page, pageSize })))
       if (!isCurrent()) return
-      pages.value = answers.reduce((read, { data }) => withAnswer(read, data, pageSize), before)
+      const read = answers.map(({ data }) => data)
+      pages.value = withAnswers(before, read, pagesAsked, readRow)
       seen.set(keyOf(asked), pages.value)
     } catch {
       if (!isCurrent()) return
@@ -105,7 +99,7 @@ export function useAssetList<Row extends { id: number }>(
     const asked = scope()
     if (!asked || !isActive.value || loading.value) return
     failedLoad = loadMore
-    await load(asked, pages.value, { numbers: [pages.value.nextPage], pageSize: PAGE_SIZE })
+    await load(asked, pages.value, nextRequest(pages.value))
   }
 
   return {

@@ -1,4 +1,5 @@
 import { computed, onActivated, onDeactivated, ref, watch } from 'vue'
+import { readAdRecord } from '@/core/api/adRecord'
 import { listAds } from '@/core/api/ads'
 import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
@@ -6,6 +7,7 @@ import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
 import { listProducts, listStoreProducts } from '@/products/api'
+import { readProduct } from '@/products/productRecord'
 import { useAssetList } from './useAssetList'
 import { useProfileView } from './useProfileView'
 
@@ -28,13 +30,21 @@ export function useProfileAssets() {
     const category = list === 'products' && store ? categoryId.value : 0
     return { storeId: store, keyword: keyword.value.trim(), categoryId: category }
   }
-  const ads = useAssetList(scopeOf('ads'), isActive, (scope, page) =>
-    listAds({ ...page, keyword: scope.keyword || undefined, storeId: scope.storeId || undefined }),
+  const ads = useAssetList(
+    scopeOf('ads'),
+    isActive,
+    ({ keyword, storeId }, page) =>
+      listAds({ ...page, keyword: keyword || undefined, storeId: storeId || undefined }),
+    readAdRecord,
   )
-  const products = useAssetList(scopeOf('products'), isActive, (scope, page) =>
-    scope.storeId
-      ? listStoreProducts(scope.storeId, { ...page, keyword: scope.keyword, categoryId: scope.categoryId })
-      : listProducts({ ...page, keyword: scope.keyword }),
+  const products = useAssetList(
+    scopeOf('products'),
+    isActive,
+    ({ keyword, storeId, categoryId }, page) =>
+      storeId
+        ? listStoreProducts(storeId, { ...page, keyword, categoryId })
+        : listProducts({ ...page, keyword }),
+    readProduct,
   )
 
   /** Of the whole account: undefined until it has been read, and null where it could not be. */
