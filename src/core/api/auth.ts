@@ -96,24 +96,16 @@ export function deleteOAuthIdentity(provider: OAuthProvider) {
   return apiClient.delete<OAuthIdentities>(path`/auth/oauth/identities/${provider}`)
 }
 
-// A new password may end the old tokens and bring new ones, for the session that asked.
 export async function setPassword(newPassword: string) {
   const user = useUserStore()
-  const { refreshToken } = user
   const isSameUser = sameUser()
-  const answer = await apiClient.post('/auth/password/set', { newPassword })
-  user.renewTokens(refreshToken, answer.data)
+  const answer = await apiClient.post('/auth/password/set', { newPassword }, { issuesTokens: true })
   if (user.userInfo && isSameUser()) user.setUserInfo({ ...user.userInfo, hasPassword: true })
   return answer
 }
 
-export async function updatePassword(oldPassword: string, newPassword: string) {
-  const user = useUserStore()
-  const { refreshToken } = user
-  const body = { oldPassword, newPassword }
-  const answer = await apiClient.put('/auth/password', body)
-  user.renewTokens(refreshToken, answer.data)
-  return answer
+export function updatePassword(oldPassword: string, newPassword: string) {
+  return apiClient.put('/auth/password', { oldPassword, newPassword }, { issuesTokens: true })
 }
 
 export function requestPasswordReset(email: string) {

@@ -129,6 +129,66 @@ it('goes on with them as well when both tabs renewed at once and this one was re
   expect(links.openSignIn).not.toHaveBeenCalled()
 })
 
+/** The browser's locks, the first of which another window holds. */
+function holdFirstLock(): () => void {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  let isFirst = true
+  vi.stubGlobal('navigator', {
+    locks: {
+      async request(_: string, { signal }: { signal: AbortSignal }, run: () => Promise<unknown>) {
+        const isHeld = isFirst
+        isFirst = false
+        const givesUp = new Promise((_, reject) => signal.addEventListener('abort', reject))
+        if (isHeld) await Promise.race([released, givesUp])
+        return run()
+      },
+    },
+  })
+  return release
+}
+
+it('waits for another window that renews the session, and takes its tokens', async () => {
+  signIn()
+  const release = holdFirstLock()
+  serve(({ token }) => (token === 'fresh' ? ok : expired))
+  const answer = apiClient.get('/ads')
+  await vi.waitFor(() => expect(calls).toHaveLength(1))
+  renewInOtherTab()
+  release()
+  await expect(answer).resolves.toMatchObject({ code: 0 })
+  expect(calls).toEqual(['/ads stale', '/ads fresh'])
+})
+
+it('waits ten seconds for a window that fell asleep over it', async () => {
+  vi.useFakeTimers()
+  signIn()
+  holdFirstLock()
+  serve(({ path, token }) => (path === '/auth/refresh' ? renewed : token === 'fresh' ? ok : expired))
+  const answer = apiClient.get('/ads')
+  await vi.advanceTimersByTimeAsync(9_999)
+  expect(calls).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(1)
+  await expect(answer).resolves.toMatchObject({ code: 0 })
+  vi.useRealTimers()
+})
+
+it.each([
+  ['both', { accessToken: 'newest', refreshToken: 'newest-refresh' }, 'newest'],
+  ['one token only', { accessToken: 'newest' }, 'fresh'],
+])(
+  'goes on with %s of a new password, also when its call had to renew the session',
+  async (_, data, token) => {
+    signIn()
+    serve((call) => {
+      if (call.path === '/auth/refresh') return renewed
+      return call.token === 'fresh' ? { body: { code: 0, message: '', data } } : expired
+    })
+    await apiClient.put('/auth/password', {}, { issuesTokens: true })
+    expect(useUserStore().token).toBe(token)
+  },
+)
+
 it.each<[string, Reply]>([
   ['tokens', renewed],
   ['a refusal', { status: 401 }],

@@ -19,6 +19,7 @@ import {
 import { forceLogout } from './forcedSignOut'
 import { links } from './links'
 import { isLoginRequest, isQuietUrl } from './quiet'
+import { inSessionTurn } from './sessionTurn'
 import { exchange, type Call } from './transport'
 
 export interface PagedList<T> {
@@ -33,6 +34,8 @@ export interface ApiRequestOptions extends Omit<Call, 'method' | 'path' | 'body'
   quietReasons?: readonly string[]
   /** Asks for the merchant's consent to AI processing before anything is sent. */
   aiProcessing?: true | 'assist'
+  /** Its answer may bring new tokens, for the session that asked, and end the old ones. */
+  issuesTokens?: boolean
 }
 
 interface ApiRequest extends Call, ApiRequestOptions {
@@ -49,14 +52,24 @@ async function send(request: ApiRequest): Promise<ApiEnvelope> {
     const kind = request.aiProcessing === 'assist' ? 'assist' : 'action'
     await links.requireAIConsent(kind, request.isSameUser)
   }
-  const { token } = useUserStore()
-  const call = {
-    ...request,
-    params: request.aiProcessing ? { ...request.params, aiConsent: AI_CONSENT_VERSION } : request.params,
-    headers: { ...conventionalHeaders(token), ...request.headers },
+  const user = useUserStore()
+  let { token } = user
+  const attempt = async () => {
+    // It may have waited for its turn.
+    if (!request.isSameUser()) throw new ApiError('', { isTransportError: true, aborted: true })
+    token = user.token
+    const { refreshToken } = user
+    const body = await exchange({
+      ...request,
+      params: request.aiProcessing ? { ...request.params, aiConsent: AI_CONSENT_VERSION } : request.params,
+      headers: { ...conventionalHeaders(token), ...request.headers },
+    })
+    const answer = readEnvelope(body)
+    if (request.issuesTokens && answer.code === 0) user.renewTokens(refreshToken, answer.data)
+    return answer
   }
-  return exchange(call).then(
-    (body) => readAnswer(request, readEnvelope(body), token),
+  return (request.issuesTokens ? inSessionTurn(attempt) : attempt()).then(
+    (answer) => readAnswer(request, answer, token),
     (error: ApiError) => readTransportFailure(request, error, token),
   )
 }
@@ -138,28 +151,35 @@ async function renewSession(request: ApiRequest, refusal: ApiError, sentToken: s
 }
 
 /** True when there are newer tokens to go on with. */
-async function refreshTokens(isSameUser: () => boolean): Promise<boolean> {
+function refreshTokens(isSameUser: () => boolean): Promise<boolean> {
   const user = useUserStore()
-  const { refreshToken } = user
-  const failure = await send({
-    method: 'post',
-    path: REFRESH_PATH,
-    body: { refreshToken },
-    silent: true,
-    isSameUser,
-    // A refused refresh must not ask for another one.
-    replayed: true,
-  }).then(
-    ({ data }) => (user.renewTokens(refreshToken, data) ? null : new ApiError('', { code: -1 })),
-    (error: ApiError) => error,
-  )
-  if (!isSameUser()) return false
-  if (!failure || user.refreshToken !== refreshToken || user.takeNewerTokens()) return true
+  const { token } = user
+  return inSessionTurn(async () => {
+    if (!isSameUser()) return false
+    // Another window may have renewed them meanwhile, or a new password.
+    if (user.takeNewerTokens() || user.token !== token) return true
 
-  // Only the service's own refusal ends a session; a weak signal or a busy service does not.
-  if (isClientError(failure) && errorCode(failure) !== 429) forceLogout(failure)
-  else showToast(failureText(failure))
-  return false
+    const { refreshToken } = user
+    const failure = await send({
+      method: 'post',
+      path: REFRESH_PATH,
+      body: { refreshToken },
+      silent: true,
+      isSameUser,
+      // A refused refresh must not ask for another one.
+      replayed: true,
+    }).then(
+      ({ data }) => (user.renewTokens(refreshToken, data) ? null : new ApiError('', { code: -1 })),
+      (error: ApiError) => error,
+    )
+    if (!isSameUser()) return false
+    if (!failure || user.refreshToken !== refreshToken || user.takeNewerTokens()) return true
+
+    // Only the service's own refusal ends a session; a weak signal or a busy service does not.
+    if (isClientError(failure) && errorCode(failure) !== 429) forceLogout(failure)
+    else showToast(failureText(failure))
+    return false
+  })
 }
 
 type Answer<T> = Promise<ApiEnvelope<T>>
