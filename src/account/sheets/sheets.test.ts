@@ -1,6 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { sendEmailCode, setPassword, updatePassword, verifyEmailCode } from '@/core/api/auth'
+import { getProfile, sendEmailCode, setPassword, updatePassword, verifyEmailCode } from '@/core/api/auth'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
@@ -143,4 +143,35 @@ test('a first password needs no current one, and cannot be left while it is save
   answer()
   await flushPromises()
   expect(sheet.emitted('saved')).toBeUndefined()
+})
+
+const lost = new ApiError('', { isTransportError: true })
+
+test('a changed password whose answer got lost is not called unchanged, whatever the next try brings', async () => {
+  vi.mocked(getProfile).mockResolvedValue(done as never)
+  vi.mocked(updatePassword).mockRejectedValueOnce(lost)
+  vi.mocked(updatePassword).mockRejectedValue(new ApiError('Wrong password.', { code: 400, data: null }))
+  await openPassword('change')
+  await type('#password-current', 'noodles-1')
+  for (const id of ['#password-new', '#password-confirm']) await type(id, 'noodles-2')
+  for (let tries = 0; tries < 2; tries++) {
+    await press('Save')
+    expect(find('[role=alert]')?.textContent).toMatch(/^Your new password may already be set/)
+  }
+})
+
+test.each([
+  ['is set, as the record shows', 'noodles-2', false],
+  ['may be set in place of a newer one', 'noodles-3', true],
+])('a first password whose answer got lost %s', async (_, next, isOpen) => {
+  const record = (hasPassword: boolean) => ({ ...done, data: { id: 1, hasPassword } as never })
+  vi.mocked(setPassword).mockRejectedValueOnce(lost)
+  vi.mocked(setPassword).mockRejectedValue(new ApiError('It has one.', { code: 409, data: null }))
+  vi.mocked(getProfile).mockResolvedValueOnce(record(false)).mockResolvedValue(record(true))
+  const sheet = await openPassword('set')
+  for (const password of ['noodles-2', next]) {
+    for (const id of ['#password-new', '#password-confirm']) await type(id, password)
+    await press('Save')
+  }
+  expect(sheet.props('show')).toBe(isOpen)
 })
