@@ -1,13 +1,9 @@
-import {
-  BLE_INFO_CHAR_UUID,
-  BLE_NOTIFY_CHAR_UUID,
-  BLE_SERVICE_UUID,
-} from '@/device-setup/link/displayProtocol'
 import { definePlugin, emit } from './bridge'
 import type { Display } from './displays/display'
 import { displaysSeen, findDisplays, resetDisplays, signalOf, surroundings } from './displays/nearby'
 import type { PhoneLine } from './displays/phoneLine'
 import { placeScreens } from './displays/placeScreens'
+import { CHARACTERISTICS, SERVICE } from './displays/protocol'
 
 const MTU = 185
 /** How often displays tell their names, and how long connecting to one takes. */
@@ -71,8 +67,18 @@ function needBluetooth(): void {
   if (!isOn) throw new Error('Bluetooth is off.')
 }
 
-function reached(deviceId: string) {
+interface Target {
+  deviceId: string
+  service: string
+  characteristic: string
+}
+
+/** The display that is connected, provided that it has what the app wants of it. */
+function reached(part: keyof typeof CHARACTERISTICS, { deviceId, service, characteristic }: Target) {
   if (!connected || addressOf(connected.display) !== deviceId) throw new Error('Not connected to device.')
+  if (service !== SERVICE || characteristic !== CHARACTERISTICS[part]) {
+    throw new Error('Characteristic not found.')
+  }
   return connected
 }
 
@@ -81,7 +87,7 @@ function advertise(): void {
     if (display === connected?.display) continue
     const device = { deviceId: addressOf(display), name: display.name }
     const rssi = signalOf(display) + Math.round(4 * Math.random())
-    emit('BluetoothLe', 'onScanResult', { device, localName: display.name, rssi, uuids: [BLE_SERVICE_UUID] })
+    emit('BluetoothLe', 'onScanResult', { device, localName: display.name, rssi, uuids: [SERVICE] })
   }
 }
 
@@ -112,7 +118,7 @@ definePlugin('BluetoothLe', {
     endConnection()
     const notify = (frame: Uint8Array) => {
       if (connected?.line !== line) return
-      const key = `notification|${deviceId}|${BLE_SERVICE_UUID}|${BLE_NOTIFY_CHAR_UUID}`
+      const key = `notification|${deviceId}|${SERVICE}|${CHARACTERISTICS.notify}`
       emit('BluetoothLe', key, { value: toHex(frame) })
     }
     const line: PhoneLine = display.connect(MTU, notify, () => connected?.line === line && endConnection())
@@ -123,12 +129,15 @@ definePlugin('BluetoothLe', {
   },
   requestConnectionPriority: () => {},
   getMtu: () => ({ value: MTU }),
-  startNotifications: ({ deviceId }: { deviceId: string }) => void reached(deviceId),
-  read: ({ deviceId, characteristic }: { deviceId: string; characteristic: string }) => {
-    const { display } = reached(deviceId)
-    if (characteristic !== BLE_INFO_CHAR_UUID) throw new Error('Characteristic not found.')
+  startNotifications: (target: Target) => void reached('notify', target),
+  read: (target: Target) => {
+    const { display } = reached('info', target)
     return { value: toHex(new TextEncoder().encode(JSON.stringify(display.plainInfo()))) }
   },
-  write: ({ deviceId, value }: { deviceId: string; value: string }) =>
-    reached(deviceId).line.receive(fromHex(value)),
+  write: ({ value, ...target }: Target & { value: string }) => {
+    const { line } = reached('write', target)
+    const frame = fromHex(value)
+    if (frame.length > MTU - 3) throw new Error('Value too long.')
+    line.receive(frame)
+  },
 })

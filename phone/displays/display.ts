@@ -1,5 +1,5 @@
-import { BLE_ID_ALPHABET, BLE_ID_HASH_PREFIX, OP_QUERY_FEATURE } from '@/device-setup/link/displayProtocol'
 import { openLine, type Message, type PhoneLine } from './phoneLine'
+import { ANSWERS_LATER, ID_ALPHABET, ID_HASH_PREFIX, NAME_PREFIX } from './protocol'
 import { SHOP_WIFI } from './street'
 import { createWifi, Refusal, type Surroundings, type WifiMemory } from './wifi'
 
@@ -35,11 +35,11 @@ type OnStage = (stage: string) => void
 
 /** The name a display goes by over Bluetooth: the first thirty bits of a hash, five at a time. */
 async function bluetoothId(serialHash: string): Promise<string> {
-  const text = new TextEncoder().encode(BLE_ID_HASH_PREFIX + serialHash)
+  const text = new TextEncoder().encode(ID_HASH_PREFIX + serialHash)
   const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', text))
   const bits = [...hash.slice(0, 4)].map((byte) => byte.toString(2).padStart(8, '0')).join('')
   const groups = bits.match(/.{5}/g) ?? []
-  return groups.map((group) => BLE_ID_ALPHABET[parseInt(group, 2)]).join('')
+  return groups.map((group) => ID_ALPHABET[parseInt(group, 2)]).join('')
 }
 
 function wifiOutOfTheBox({ isOnline }: KnownDisplay): WifiMemory {
@@ -97,7 +97,7 @@ export async function createDisplay(options: DisplayOptions) {
       case 'wifi.scan':
         return { networks: await wifi.scan() }
       case 'wifi.connect':
-        return wifi.join({ ...given, id: String(id), ssid: String(given.ssid) }, onStage)
+        return wifi.join(String(id), given, onStage)
       case 'wifi.reconnect':
         return wifi.rejoin(String(id), onStage)
       case 'wifi.disconnect':
@@ -132,7 +132,7 @@ export async function createDisplay(options: DisplayOptions) {
 
   return {
     id: known.id,
-    name: `TARVO-${bleId}`,
+    name: NAME_PREFIX + bleId,
     known,
     memory,
 
@@ -142,7 +142,7 @@ export async function createDisplay(options: DisplayOptions) {
       protocols: [1],
       ...about(),
       versionName: '3.8.2',
-      features: [OP_QUERY_FEATURE],
+      features: [ANSWERS_LATER],
     }),
 
     /** A phone has connected, and hears what `notify` is given. */

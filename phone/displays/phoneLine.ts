@@ -1,8 +1,8 @@
-import { KDF_INFO_LABEL, TAG_DEVICE_TO_PHONE, TAG_PHONE_TO_DEVICE } from '@/device-setup/link/displayProtocol'
+import { FROM_PHONE, KEY_INFO, TO_PHONE } from './protocol'
 
 /*
- * A display's end of one Bluetooth connection, as the displays' own software would have it. It shares fixed values
- * with the app and none of its code, so that each side is held against the other.
+ * A display's end of one Bluetooth connection, as the displays' own software would have it. It shares nothing
+ * with the app, so that each side is held against the other.
  */
 
 type Bytes = Uint8Array<ArrayBuffer>
@@ -44,7 +44,7 @@ async function stretch(secret: Bytes, salt: Bytes, length: number): Promise<Byte
   let last: Bytes = new Uint8Array()
   let all: Bytes = new Uint8Array()
   for (let round = 1; all.length < length; round++) {
-    last = await hmac(key, join(last, bytesOf(KDF_INFO_LABEL), Uint8Array.of(round)))
+    last = await hmac(key, join(last, bytesOf(KEY_INFO), Uint8Array.of(round)))
     all = join(all, last)
   }
   return all.slice(0, length)
@@ -80,7 +80,7 @@ export function openLine({ mtu, notify, onPairingCode, onRequest, hangUp }: Line
   function sendSealed(message: Message): void {
     sending = sending.then(async () => {
       if (!keys) return
-      const iv = ivOf(TAG_DEVICE_TO_PHONE, sealed++)
+      const iv = ivOf(TO_PHONE, sealed++)
       const text = await crypto.subtle.encrypt(
         { name: 'AES-GCM', iv },
         keys.forPhone,
@@ -116,7 +116,7 @@ export function openLine({ mtu, notify, onPairingCode, onRequest, hangUp }: Line
     const message = JSON.parse(textOf(bytes)) as Message
     if (!keys) return message.op === 'hello' ? greet(message) : undefined
     const given = fromBase64(message.e)
-    const iv = ivOf(TAG_PHONE_TO_DEVICE, opened++)
+    const iv = ivOf(FROM_PHONE, opened++)
     if (iv.some((byte, at) => given[at] !== byte)) throw new Error('Not the next message.')
     const plain = await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, keys.fromPhone, given.slice(12))
     onRequest(JSON.parse(textOf(new Uint8Array(plain))) as Message, sendSealed)

@@ -44,12 +44,12 @@ interface WifiOptions {
   onChange: () => void
 }
 
-export interface JoinRequest {
-  id: string
+/** The network to join, as the phone names it. */
+interface WifiChoice {
   ssid: string
-  security?: unknown
-  password?: unknown
-  hidden?: unknown
+  security: string
+  password?: string
+  hidden?: true
 }
 
 /** What a display answers in place of a result. */
@@ -73,7 +73,28 @@ const stagesOf = ({ refusal, startedAt, pace }: WifiChange) =>
 const endOf = (change: WifiChange) => change.startedAt + (stagesOf(change).length + 0.5) * change.pace
 const rollbackOf = ({ before }: WifiChange) => (before ? 'restored' : 'none')
 
-function judge({ ssid, security, password, hidden }: JoinRequest): string {
+/** What a password looks like for each kind of lock; an open network has none. */
+const PASSWORDS: Readonly<Record<string, RegExp>> = {
+  OPEN: /^$/,
+  WPA2: /^(.{8,63}|[\dA-Fa-f]{64})$/s,
+  WPA3: /^.{1,63}$/s,
+}
+
+function readChoice(given: Record<string, unknown>): WifiChoice {
+  const { ssid, security, password = '', hidden = true } = given
+  const bytes = new TextEncoder().encode(String(ssid)).length
+  const isRight =
+    typeof ssid === 'string' &&
+    bytes >= 1 &&
+    bytes <= 32 &&
+    typeof password === 'string' &&
+    PASSWORDS[String(security)]?.test(password) &&
+    hidden === true
+  if (!isRight) throw new Refusal('bad_args')
+  return given as unknown as WifiChoice
+}
+
+function judge({ ssid, security, password, hidden }: WifiChoice): string {
   const isMeant = (wifi: StreetWifi) => wifi.ssid === ssid && (!wifi.isHidden || hidden === true)
   const wifi = STREET.find(isMeant)
   if (!wifi) return 'wifi_not_found'
@@ -157,8 +178,10 @@ export function createWifi({ memory, surroundings, isHeard, report, onChange }: 
       return audible.map(({ ssid, rssi, band, security }) => ({ ssid, rssi, band, security }))
     },
 
-    join: (request: JoinRequest, onStage: (stage: string) => void) =>
-      change(request.id, request.ssid, judge(request), onStage),
+    async join(id: string, given: Record<string, unknown>, onStage: (stage: string) => void) {
+      const choice = readChoice(given)
+      return change(id, choice.ssid, judge(choice), onStage)
+    },
 
     rejoin: (id: string, onStage: (stage: string) => void) =>
       change(id, memory.savedSsid, memory.savedSsid ? '' : 'wifi_not_found', onStage),
