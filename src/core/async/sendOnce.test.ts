@@ -97,3 +97,21 @@ it('counts "not found" as "not done" only a minute after the last try', async ()
   expect(await page.ask()).toMatchObject({ kind: 'done' })
   expect(page.open.value).toBeNull()
 })
+
+it.each([
+  ['made', 'done', ['first']],
+  [null, 'done', ['first', 'first']],
+  [lost, 'unknown', ['first']],
+])('looks for what has no id before it repeats it; the service says %s', async (known, kind, texts) => {
+  send.mockRejectedValueOnce(lost).mockResolvedValue('made')
+  if (known instanceof Error) find.mockRejectedValue(known)
+  else find.mockResolvedValue(known)
+  const page = openPage({ asksFirst: true })
+  await page.submit(order('first'))
+  const repeat = page.submit(order('second'))
+  await vi.advanceTimersByTimeAsync(4999)
+  expect(find).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(await repeat).toMatchObject({ kind })
+  expect(sentTexts()).toEqual(texts)
+})

@@ -4,6 +4,8 @@ import type { StoredRecord } from '@/core/storage/storedRecord'
 
 /** A request may still reach the service this long after the phone gave it up. */
 const LATE = 60_000
+/** Before a call without an id is repeated, the failed try gets this long to arrive. */
+const ARRIVAL = 5000
 /** A page that was closed meanwhile cannot tell when its request ended. */
 const LONGEST_TRY = 30_000
 
@@ -28,6 +30,8 @@ interface Rules<Kept extends Attempt, Answer> {
   send: (kept: Kept) => Promise<Answer | null>
   /** Asks the service what became of it; null when it knows nothing of it. */
   find?: (kept: Kept) => Promise<Answer | null>
+  /** For a call without a request id: it is only repeated when the service has been asked and knows nothing of it. */
+  asksFirst?: boolean
   /** The service has read the request and said no. */
   isRefusal?: (error: unknown) => boolean
 }
@@ -40,11 +44,14 @@ export function sendOnce<Kept extends Attempt, Answer>({
   record,
   send,
   find,
+  asksFirst = false,
   isRefusal = isNonRetryableError,
 }: Rules<Kept, Answer>) {
   /** What was sent without a known outcome. */
   const open = shallowRef(record.read())
   let running: Promise<Outcome<Kept, Answer>> | undefined
+  /** When the last try ended, as far as this page can tell. */
+  let lastTry = Date.now()
 
   function keep(attempt: Kept, certainFrom: number | undefined): void {
     open.value = { ...attempt, certainFrom }
@@ -66,6 +73,12 @@ export function sendOnce<Kept extends Attempt, Answer>({
     // Another window may have sent it.
     const earlier = record.read()
     const kept = earlier ?? fresh
+    if (earlier && asksFirst) {
+      open.value = earlier
+      await new Promise((resolve) => setTimeout(resolve, lastTry + ARRIVAL - Date.now()))
+      const found = await ask()
+      if (found.kind === 'done' || found.error) return found
+    }
     keep(kept, Date.now() + LONGEST_TRY + LATE)
     try {
       const answer = await send(kept)
@@ -86,6 +99,8 @@ export function sendOnce<Kept extends Attempt, Answer>({
       }
       settle()
       return { kind: 'refused', error }
+    } finally {
+      lastTry = Date.now()
     }
   }
 

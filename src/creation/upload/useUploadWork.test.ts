@@ -43,7 +43,11 @@ beforeEach(() => {
     return envelope(kept.get(requestId))
   })
   vi.spyOn(apiClient, 'get').mockImplementation(async (path) =>
-    envelope([...kept.values()].find((ad) => path === `/ads/${(ad as { id: number }).id}`)),
+    envelope(
+      path === '/ads'
+        ? { list: [...kept.values()] }
+        : [...kept.values()].find((ad) => path === `/ads/${(ad as { id: number }).id}`),
+    ),
   )
 })
 
@@ -79,11 +83,14 @@ it('makes one ad of a picture, whatever gets lost on the way', async () => {
   expect(open().media.value).toBeNull()
 })
 
-it('makes no second ad when the service has no time for the repeated request', async () => {
-  creations = [noAnswer, new ApiError('Slow down', { code: 429 })]
+it.each([
+  ['has no time for', new ApiError('Slow down', { code: 429 })],
+  ['refuses', refusal],
+])('makes no second ad when the service %s the repeated request', async (_, answer) => {
+  creations = [noAnswer, answer]
   const work = open()
   await work.pick(photo('Tea.jpg'))
-  for (const _ of ['lost', 'too soon', 'answered']) await work.save()
+  for (const _try of ['lost', 'refused', 'answered']) await work.save()
   expect([work.isSaved.value, kept.size]).toEqual([true, 1])
 })
 

@@ -1,9 +1,11 @@
 import { computed, ref } from 'vue'
 import { readUpload } from '@/ads/uploadRecord'
 import type { Ad } from '@/core/api/adRecord'
-import { createAd, getAd } from '@/core/api/ads'
+import { createAd, getAd, listAds } from '@/core/api/ads'
+import { PAGE_SIZE } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
-import { isClientError, isUnread, serviceErrorText } from '@/core/http/errors'
+import { sendOnce } from '@/core/async/sendOnce'
+import { isClientError, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
@@ -11,7 +13,7 @@ import type { StoredRecord } from '@/core/storage/storedRecord'
 import { useContextStore } from '@/core/stores/context'
 import { fileBaseName } from './pickedMedia'
 import { isSavedAsSent, uploadAdBody, type UploadWork } from './uploadAd'
-import type { UploadDraftRecord } from './uploadDraft'
+import { sentDraft, type UploadDraftRecord } from './uploadDraft'
 import { useUploadMedia } from './useUploadMedia'
 
 export const MAX_NAME = 100
@@ -35,11 +37,24 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
 
   const phase = ref<'resting' | 'reading' | 'saving'>('resting')
   const isBusy = computed(() => phase.value !== 'resting')
-  const requestId = ref(kept?.requestId ?? '')
+  const creation = sendOnce({
+    record: sentDraft(draft),
+    async send({ requestId, ...work }) {
+      const { data } = await createAd(uploadAdBody(work, requestId), silent)
+      return isId(data?.id) ? data.id : null
+    },
+    async find(work) {
+      const newest = { page: 1, pageSize: PAGE_SIZE, storeId: work.storeId }
+      const { data } = await listAds(newest, silent)
+      // No other upload has the same address.
+      return (data.list ?? []).find((ad) => isSavedAsSent(ad, work))?.id ?? null
+    },
+    isRefusal: isClientError,
+  })
   const adId = ref(kept?.adId ?? 0)
   const isSaved = ref(false)
   /** The service may have the work already: until that is clear, only the same can be sent again. */
-  const isSent = computed(() => requestId.value !== '')
+  const isSent = computed(() => creation.open.value !== null || adId.value > 0)
   const isLocked = computed(() => isBusy.value || isSent.value)
 
   const problem = ref(isSent.value ? t('creatorFlow.uploadSaveFailed') : '')
@@ -104,22 +119,11 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     return { name: name.value, storeId: storeId.value, media: media.value, ...lineage }
   }
 
-  /** A request of the same id gives the same ad, so one whose answer was lost can be sent again. */
   async function create(work: UploadWork): Promise<void> {
-    const keep = () => draft.write({ ...work, requestId: requestId.value, adId: adId.value })
-    const mayStand = isSent.value
-    requestId.value ||= newRequestId()
-    keep()
-    try {
-      const { data } = await createAd(uploadAdBody(work, requestId.value), silent)
-      if (!isId(data?.id)) throw new Error('created without an id')
-      adId.value = data.id
-    } catch (error) {
-      if (isClientError(error) && !(mayStand && isUnread(error))) requestId.value = ''
-      throw error
-    } finally {
-      keep()
-    }
+    const outcome = await creation.submit({ ...work, requestId: newRequestId(), adId: 0 })
+    if (outcome.kind !== 'done') throw outcome.error
+    adId.value = outcome.answer
+    draft.write({ ...work, requestId: '', adId: adId.value })
   }
 
   function saveProblem(error: unknown): string {
