@@ -102,15 +102,15 @@ it.each([
   ['made', 'done', ['first']],
   [null, 'done', ['first', 'first']],
   [lost, 'unknown', ['first']],
-])('looks for what has no id before it repeats it; the service says %s', async (known, kind, texts) => {
+])('asks about what has no id before it repeats it; the service says %s', async (known, kind, texts) => {
   send.mockRejectedValueOnce(lost).mockResolvedValue('made')
+  const page = openPage({ hasNoId: true })
+  expect(await page.submit(order('first'))).toMatchObject({ kind: 'unknown' })
   if (known instanceof Error) find.mockRejectedValue(known)
   else find.mockResolvedValue(known)
-  const page = openPage({ asksFirst: true })
-  await page.submit(order('first'))
   const repeat = page.submit(order('second'))
   await vi.advanceTimersByTimeAsync(4999)
-  expect(find).not.toHaveBeenCalled()
+  expect(find).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(1)
   expect(await repeat).toMatchObject({ kind })
   expect(sentTexts()).toEqual(texts)

@@ -30,8 +30,8 @@ interface Rules<Kept extends Attempt, Answer> {
   send: (kept: Kept) => Promise<Answer | null>
   /** Asks the service what became of it; null when it knows nothing of it. */
   find?: (kept: Kept) => Promise<Answer | null>
-  /** For a call without a request id: it is only repeated when the service has been asked and knows nothing of it. */
-  asksFirst?: boolean
+  /** The call carries no request id: the service is asked after each unclear try, and again before the next. */
+  hasNoId?: boolean
   /** The service has read the request and said no. */
   isRefusal?: (error: unknown) => boolean
 }
@@ -44,7 +44,7 @@ export function sendOnce<Kept extends Attempt, Answer>({
   record,
   send,
   find,
-  asksFirst = false,
+  hasNoId = false,
   isRefusal = isNonRetryableError,
 }: Rules<Kept, Answer>) {
   /** What was sent without a known outcome. */
@@ -69,11 +69,18 @@ export function sendOnce<Kept extends Attempt, Answer>({
     return { kind: 'done', answer, sent }
   }
 
+  async function leaveOpen(kept: Kept, error?: unknown): Promise<Outcome<Kept, Answer>> {
+    lastTry = Date.now()
+    keep(kept, lastTry + LATE)
+    const found = hasNoId ? await ask() : null
+    return found?.kind === 'done' ? found : { kind: 'unknown', error }
+  }
+
   async function attempt(fresh: Kept): Promise<Outcome<Kept, Answer>> {
     // Another window may have sent it.
     const earlier = record.read()
     const kept = earlier ?? fresh
-    if (earlier && asksFirst) {
+    if (earlier && hasNoId) {
       open.value = earlier
       await new Promise((resolve) => setTimeout(resolve, lastTry + ARRIVAL - Date.now()))
       const found = await ask()
@@ -82,14 +89,9 @@ export function sendOnce<Kept extends Attempt, Answer>({
     keep(kept, Date.now() + LONGEST_TRY + LATE)
     try {
       const answer = await send(kept)
-      if (answer !== null) return done(answer, kept)
-      keep(kept, Date.now() + LATE)
-      return { kind: 'unknown' }
+      return answer === null ? await leaveOpen(kept) : done(answer, kept)
     } catch (error) {
-      if (!isRefusal(error)) {
-        keep(kept, Date.now() + LATE)
-        return { kind: 'unknown', error }
-      }
+      if (!isRefusal(error)) return leaveOpen(kept, error)
       if (earlier) {
         // This one was answered, and says nothing about the first.
         keep(kept, earlier.certainFrom)
@@ -99,8 +101,6 @@ export function sendOnce<Kept extends Attempt, Answer>({
       }
       settle()
       return { kind: 'refused', error }
-    } finally {
-      lastTry = Date.now()
     }
   }
 

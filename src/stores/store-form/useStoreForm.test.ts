@@ -1,5 +1,5 @@
 import { effectScope, nextTick, shallowReactive } from 'vue'
-import { expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Store } from '@/core/api/stores'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
@@ -61,28 +61,75 @@ const httpError = new ApiError('status 400', { isTransportError: true, response:
 
 test.each([
   [envelope(422), 'Choose another name.'],
-  [envelope(500), t('u.storeForm.saveFailed')],
+  [envelope(500), t('u.storeForm.saveUnconfirmed')],
   [httpError, t('u.storeForm.saveFailed')],
 ])('repeats the service’s words only for a refusal (%#)', async (error, text) => {
+  vi.spyOn(apiClient, 'get').mockRejectedValue(error)
   const form = openForm(() => Promise.reject(error))
   expect(await form.save()).toBe(false)
   expect(form.formError.value).toBe(text)
 })
 
-test.each([
-  ['stands all the same', [{ ...store, id: 5 }, store], [5]],
-  ['does not stand, though another has its name', [store], []],
-])('a new store whose answer was lost %s', async (_, listed, saved) => {
-  const lists = [[store], listed]
-  vi.spyOn(apiClient, 'get').mockImplementation(async () => {
-    const list = lists.shift()
-    return { code: 0, message: '', data: { list, total: list?.length } } as never
-  })
-  vi.spyOn(apiClient, 'post').mockRejectedValue(new ApiError('Network Error', { isTransportError: true }))
-  await useContextStore().loadStores(true)
-  const form = openForm(vi.fn(), null)
-  Object.assign(form.values, { name: store.name, industry: 'food' })
+describe('a new store whose answer is lost', () => {
+  const lost = new ApiError('Network Error', { isTransportError: true })
+  const answer = (data: unknown) => ({ code: 0, message: '', data }) as never
+  let stores: Store[]
+  /** What becomes of the next lists that the app asks for. */
+  let lists: 'lost'[]
 
-  expect(await form.save()).toBe(saved.length > 0)
-  expect(form.saved.map(({ id }) => id)).toEqual(saved)
+  beforeEach(async () => {
+    vi.useFakeTimers()
+    stores = [store]
+    lists = []
+    vi.spyOn(apiClient, 'get').mockImplementation(async () => {
+      if (lists.shift()) throw lost
+      return answer({ list: stores, total: stores.length })
+    })
+    vi.spyOn(apiClient, 'post').mockImplementation(async (_, body) => {
+      stores = [{ ...(body as Store), id: 4 + stores.length }, ...stores]
+      return answer(stores[0])
+    })
+    await useContextStore().loadStores()
+  })
+  afterEach(() => void vi.useRealTimers())
+
+  function openNew() {
+    const form = openForm(async () => answer({}), null)
+    const fill = (name: string) => Object.assign(form.values, { name, industry: 'food' })
+    const press = async () => {
+      const saving = form.save()
+      await vi.advanceTimersByTimeAsync(5000)
+      return saving
+    }
+    return { ...form, fill, press }
+  }
+  const loseAnswer = (isHeard = true) =>
+    vi.mocked(apiClient.post).mockImplementationOnce(async (_, body) => {
+      if (isHeard) stores = [{ ...(body as Store), id: 5 }, ...stores]
+      throw lost
+    })
+
+  test('is found at once among the others, and no older one of its name is taken for it', async () => {
+    const form = openNew()
+    form.fill(store.name)
+    loseAnswer(false)
+    expect([await form.press(), form.formError.value]).toEqual([false, t('u.storeForm.saveUnconfirmed')])
+    expect([await form.press(), form.saved.map(({ id }) => id)]).toEqual([true, [5]])
+  })
+
+  test('is not made again, though the list was lost too, the page loaded anew and the words changed', async () => {
+    const first = openNew()
+    first.fill('Mei’s East')
+    loseAnswer()
+    lists = ['lost', 'lost']
+    expect([await first.press(), await first.press()]).toEqual([false, false])
+
+    const reopened = openNew()
+    expect([reopened.values.name, reopened.dirty.value]).toEqual(['Mei’s East', true])
+    reopened.fill('Mei’s West')
+    expect(await reopened.press()).toBe(true)
+    expect(reopened.put).toHaveBeenCalledWith('/stores/5', expect.objectContaining({ name: 'Mei’s West' }))
+    expect(apiClient.post).toHaveBeenCalledTimes(1)
+    expect(openNew().dirty.value).toBe(false)
+  })
 })

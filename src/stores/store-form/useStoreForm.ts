@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { showToast } from 'vant'
-import { createStore, updateStore, type Store, type StorePayload } from '@/core/api/stores'
+import { updateStore, type Store } from '@/core/api/stores'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { ApiError, isNonRetryableError } from '@/core/http/errors'
@@ -9,6 +9,7 @@ import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
 import { confirmDiscard } from '@/ui/sheets/confirm'
 import { cropLogoSquare } from './cropLogoSquare'
+import { newStore } from './newStore'
 import {
   buildStorePayload,
   STORE_FIELDS,
@@ -22,14 +23,18 @@ export type StoreFormState = ReturnType<typeof useStoreForm>
 
 /** What stands in the form, until it is saved, cancelled or abandoned. */
 export function useStoreForm(store: () => Store | null | undefined, onSaved: (saved: Store) => void) {
+  const context = useContextStore()
   const begin = latestWins()
+  let creation = newStore()
+  /** What was created here, though not yet as it stands in the form. */
+  let created: Store | null = null
 
-  const values = reactive(storeFormValues(store()))
+  const values = reactive(storeFormValues(null))
   const errors = ref<StoreFormErrors>({})
   const formError = ref('')
   const saving = ref(false)
   const uploading = ref(false)
-  const savedSnapshot = ref(storeFormSnapshot(values))
+  const savedSnapshot = ref('')
   const dirty = computed(() => storeFormSnapshot(values) !== savedSnapshot.value)
 
   // A field that nobody has touched follows the store: saving another one must not bring its older words back.
@@ -48,13 +53,18 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
 
   function reset(): void {
     abandon()
-    Object.assign(values, storeFormValues(store()))
+    creation = newStore()
+    created = null
+    const unsettled = store() ? null : creation.open.value
+    const stored = storeFormValues(store())
+    Object.assign(values, unsettled ? storeFormValues(unsettled.payload) : stored)
     errors.value = {}
-    formError.value = ''
+    formError.value = unsettled ? t('u.storeForm.saveUnconfirmed') : ''
     saving.value = false
     uploading.value = false
-    savedSnapshot.value = storeFormSnapshot(values)
+    savedSnapshot.value = storeFormSnapshot(stored)
   }
+  reset()
 
   function cancel(): void {
     if (!saving.value) reset()
@@ -91,26 +101,49 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
   async function save(): Promise<boolean> {
     if (saving.value || uploading.value) return false
     formError.value = ''
-    const before = store()
+    const before = store() ?? created
     errors.value = validateStoreForm(values, before)
     if (Object.keys(errors.value).length > 0) return false
 
     const isCurrent = begin()
     saving.value = true
     try {
-      const payload = buildStorePayload(values, before)
-      const data = before?.id ? (await updateStore(before.id, payload)).data : await create(payload)
+      const saved = before ? await update(before) : await create()
       if (!isCurrent()) return false
       savedSnapshot.value = storeFormSnapshot(values)
       saving.value = false
-      showToast(t(before?.id ? 'u.storeForm.saved' : 'u.storeForm.created'))
-      onSaved({ ...before, ...data })
+      showToast(t(store() ? 'u.storeForm.saved' : 'u.storeForm.created'))
+      onSaved(saved)
       return true
     } catch (error) {
       if (!isCurrent()) return false
       saving.value = false
-      formError.value = refusal(error) || t('u.storeForm.saveFailed')
+      const isUnclear = before ? !isNonRetryableError(error) : creation.open.value !== null
+      formError.value =
+        refusal(error) || t(isUnclear ? 'u.storeForm.saveUnconfirmed' : 'u.storeForm.saveFailed')
       return false
+    }
+  }
+
+  async function create(): Promise<Store> {
+    const payload = buildStorePayload(values, null)
+    const { store: made, sent } = await creation.create(payload)
+    created = made
+    // An earlier try went through, and the merchant has changed the words since.
+    return JSON.stringify(sent) === JSON.stringify(payload) ? made : update(made)
+  }
+
+  async function update(before: Store): Promise<Store> {
+    try {
+      const { data } = await updateStore(before.id, buildStorePayload(values, before))
+      return { ...before, ...data }
+    } catch (error) {
+      if (isNonRetryableError(error)) throw error
+      // Perhaps only its answer was lost.
+      const stores = await context.loadStores(true, { silent: true })
+      const now = stores.find(({ id }) => id === before.id)
+      if (!now || storeFormSnapshot(storeFormValues(now)) !== storeFormSnapshot(values)) throw error
+      return now
     }
   }
 
@@ -123,7 +156,10 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
   /** Whether the form may be left, asking about unsaved input. */
   async function guard(): Promise<boolean> {
     if (saving.value) return false
-    return !dirty.value || confirmDiscard()
+    if (!dirty.value) return true
+    const isDiscarded = await confirmDiscard()
+    if (isDiscarded && !store()) creation.settle()
+    return isDiscarded
   }
 
   return {
@@ -141,21 +177,6 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     save,
     problem,
     guard,
-  }
-}
-
-/** The store may stand although the answer that said so was lost: it is then new among the merchant's. */
-async function create(payload: StorePayload): Promise<Store> {
-  const context = useContextStore()
-  const known = context.storesLoaded ? context.stores.map(({ id }) => id) : null
-  try {
-    return (await createStore(payload)).data
-  } catch (error) {
-    if (!known || isNonRetryableError(error)) throw error
-    const stores = await context.loadStores(true, { silent: true })
-    const created = stores.find(({ id, name }) => name === payload.name && !known.includes(id))
-    if (!created) throw error
-    return created
   }
 }
 

@@ -1,0 +1,59 @@
+import { createStore, type Store, type StorePayload } from '@/core/api/stores'
+import { sendOnce, type Attempt } from '@/core/async/sendOnce'
+import { isId, isRecord } from '@/core/records'
+import { storedRecord, userKey } from '@/core/storage/storedRecord'
+import { useContextStore } from '@/core/stores/context'
+import { useUserStore } from '@/core/stores/user'
+
+/** The service gives no id to a request for a store: it is told by its name from those that stood before. */
+interface NewStore extends Attempt {
+  payload: StorePayload
+  knownIds: number[]
+}
+
+function readNewStore(value: unknown): NewStore | null {
+  if (!isRecord(value) || !isRecord(value.payload) || !Array.isArray(value.knownIds)) return null
+  return {
+    payload: value.payload,
+    knownIds: value.knownIds.filter(isId),
+    certainFrom: Number(value.certainFrom) || undefined,
+  }
+}
+
+const isIt =
+  ({ payload, knownIds }: NewStore) =>
+  ({ id, name }: Store) =>
+    name === payload.name && !knownIds.includes(id)
+
+/** Creates one store, however often its answer is lost. */
+export function newStore() {
+  const user = useUserStore()
+  const context = useContextStore()
+  const creation = sendOnce<NewStore, Store>({
+    record: storedRecord({ key: userKey('new-store', user.userInfo?.id), read: readNewStore }),
+    async send({ payload }) {
+      const { data } = await createStore(payload)
+      return isId(data?.id) ? data : null
+    },
+    async find(sent) {
+      const stores = await context.loadStores(true, { silent: true })
+      if (context.storesError) throw new Error('no list of stores')
+      return stores.find(isIt(sent)) ?? null
+    },
+    hasNoId: true,
+  })
+  const { open, settle } = creation
+  // The merchant sees it among the others.
+  if (open.value && context.stores.some(isIt(open.value))) settle()
+
+  /** Gives the store, which is the one of an earlier try where that went through. */
+  async function create(payload: StorePayload): Promise<{ store: Store; sent: StorePayload }> {
+    const stores = await context.loadStores(false, { silent: true })
+    if (!context.storesLoaded) throw new Error('no list of stores')
+    const outcome = await creation.submit({ payload, knownIds: stores.map(({ id }) => id) })
+    if (outcome.kind !== 'done') throw outcome.error
+    return { store: outcome.answer, sent: outcome.sent.payload }
+  }
+
+  return { open, create, settle }
+}
