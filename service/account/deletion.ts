@@ -4,6 +4,7 @@ import { type Fields, readBody } from '../core/body'
 import { mine } from '../core/owner'
 import { DAY, isoTime } from '../core/time'
 import { now } from '../core/world'
+import { endOf } from '../displays/playback'
 import { checkCode, findChallenge, isSpent, refuseHaste, sendCode } from './challenges'
 import { GRANT_LIFE, giveGrant, takeGrant } from './grants'
 import { isPassword } from './passwords'
@@ -24,7 +25,8 @@ function countColleagues({ id, merchantName }: Account, accounts: readonly Accou
 }
 
 function statusOf(c: Call) {
-  const { state } = c.get('world')
+  const world = c.get('world')
+  const { state } = world
   const account = c.get('account')
   const otherUsers = countColleagues(account, state.accounts)
   const scheduledAt = account.deletionScheduledAt
@@ -37,10 +39,10 @@ function statusOf(c: Call) {
     ...(scheduledAt !== null && {
       scheduledAt: isoTime(scheduledAt),
       requestedAt: isoTime(scheduledAt - COOLING_OFF_DAYS * DAY),
-      phase: now(c.get('world')) >= scheduledAt ? 'due' : 'waiting',
+      phase: now(world) >= scheduledAt ? 'due' : 'waiting',
     }),
     lastUser: otherUsers === 0,
-    openTasks: mine(c, state.playbackTasks).length,
+    openTasks: mine(c, state.playbackTasks).filter((task) => endOf(world, task) === null).length,
     devices: mine(c, state.displays).length,
     otherUsers,
   }

@@ -51,6 +51,7 @@ it('schedules the deletion of an account for its proven owner, who can still can
     status: 'none',
     lastUser: true,
     devices: 5,
+    openTasks: 7,
   })
 })
 

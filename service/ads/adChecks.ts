@@ -1,9 +1,11 @@
 import {
   address,
   both,
+  currency,
   flag,
   having,
   kindBy,
+  language,
   listOf,
   number,
   oneOf,
@@ -13,7 +15,7 @@ import {
   whole,
   type Check,
 } from '../core/checks'
-import { addressOrNone, character, currency, draft, language, outputType, ratio } from './draftCheck'
+import { addressOrNone, character, draft, outputType, ratio } from './draftCheck'
 
 /** What an ad is created and saved with. */
 export interface AdPayload {

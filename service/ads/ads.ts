@@ -2,12 +2,14 @@ import type { Hono } from 'hono'
 import type { Ad as ListedAd } from '@/core/api/adRecord'
 import { done, donePage, type Call, type ServiceEnv } from '../core/answers'
 import { readBody, type Fields } from '../core/body'
+import { oneOf, trimmed } from '../core/checks'
 import { mine, own } from '../core/owner'
+import { idText, readQuery } from '../core/query'
 import { nextId, now, type World } from '../core/world'
 import { newAd, savedAd, type AdPayload, type NewAd } from './adChecks'
 import { keptAds, newestVersions, NOT_LISTED, ownAd } from './kept'
 import type { Ad } from './records'
-import { playbackOf, schedulesOf } from './usage'
+import { liveUsesOf, playbackOf, schedulesOf, versionsOf } from './usage'
 import { adOf } from './work'
 
 /** A work with where it plays. It is a draft until a display is to show it. */
@@ -38,24 +40,40 @@ function readParent(c: Call, body: Fields): Ad | undefined {
   return parentId ? ownAd(c, parentId) : undefined
 }
 
-function isListed(c: Call, ad: Ad): boolean {
-  const storeId = Number(c.req.query('storeId') ?? 0)
-  const keyword = (c.req.query('keyword') ?? '').trim().toLowerCase()
-  const isOfStore = ad.storeId === storeId || (c.req.query('unassigned') === '1' && ad.storeId === 0)
+interface AdQuery {
+  storeId?: string
+  unassigned?: '1'
+  keyword?: string
+  source?: 'ai'
+}
+
+const adQuery = { storeId: idText, unassigned: oneOf('1'), keyword: trimmed(), source: oneOf('ai') }
+
+/** What is older than its store belongs to none, and to the store all the same while its displays play it. */
+function isOfStore(world: World, ad: Ad, { storeId, unassigned }: AdQuery): boolean {
+  if (!storeId || ad.storeId === Number(storeId)) return true
+  const isPlayedThere = () =>
+    liveUsesOf(world, ad, versionsOf(world, ad)).some(({ display }) => display.storeId === Number(storeId))
+  return ad.storeId === 0 && (unassigned === '1' || isPlayedThere())
+}
+
+function isListed(world: World, ad: Ad, query: AdQuery): boolean {
+  const { keyword = '', source } = query
   const isFromAI = ad.adType === 'classic' || ad.adType === 'template_image'
   return (
     !NOT_LISTED.includes(ad.adType) &&
-    (!storeId || isOfStore) &&
-    ad.name.toLowerCase().includes(keyword) &&
-    (c.req.query('source') !== 'ai' || isFromAI)
+    (source !== 'ai' || isFromAI) &&
+    ad.name.toLowerCase().includes(keyword.toLowerCase()) &&
+    isOfStore(world, ad, query)
   )
 }
 
 export function adRoutes(api: Hono<ServiceEnv>): void {
   api.get('/ads', (c) => {
     const world = c.get('world')
+    const query = readQuery<AdQuery>(c, {}, adQuery)
     const listed = newestVersions(mine(c, keptAds(world.state)))
-      .filter((ad) => isListed(c, ad))
+      .filter((ad) => isListed(world, ad, query))
       .sort((a, b) => b.updatedAt - a.updatedAt)
     return donePage(c, listed, (ad) => libraryAdOf(world, ad))
   })

@@ -1,9 +1,11 @@
 import {
   address,
   anyOf,
+  currency,
   flag,
   having,
   kindBy,
+  language,
   listOf,
   number,
   oneOf,
@@ -14,8 +16,6 @@ import {
 } from '../core/checks'
 
 export const ratio = oneOf('9:16', '16:9', '1:1', '3:4', '4:3', '21:9')
-export const language = oneOf('zh-HK', 'zh-CN', 'en-US', 'ar')
-export const currency: Check = (value) => (/^[A-Z]{3}$/.test(String(value)) ? null : '')
 export const outputType = oneOf('image', 'video')
 export const addressOrNone = anyOf(address, oneOf(''))
 

@@ -1,73 +1,22 @@
 import type { Hono } from 'hono'
-import type { GenerationTask } from '@/generation/api'
-import { BILLING_BLOCK_REASONS, type BillingBlockReason } from '../../src/core/http/errors'
+import { BILLING_BLOCK_REASONS } from '../../src/core/http/errors'
 import { aiConsentOf } from '../account/consents'
+import { costOf, planProblem, type Cost } from '../billing/credits'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { Fields, readBody } from '../core/body'
 import type { Check } from '../core/checks'
-import { mine, own } from '../core/owner'
-import { isoTime, SECOND } from '../core/time'
+import { own } from '../core/owner'
 import { nextId, now, type World } from '../core/world'
 import { addMedium } from '../media/media'
 import { filmOf } from '../media/mediaBytes'
 import { figureOf, postersOf, readGenerationBrief, readTemplateBrief, type Brief } from './briefs'
 import { ownAd } from './kept'
+import { generationOf, generationsOf } from './progress'
 import type { Ad, Generation } from './records'
 import { layoutRequests, pictureRequests } from './requestChecks'
 
-const FAILS_AFTER = 6 * SECOND
-const DONE_AFTER = 10 * SECOND
-const PROGRESS = [
-  { from: DONE_AFTER, status: 'done', stage: '' },
-  { from: 8 * SECOND, status: 'processing', stage: 'saving' },
-  { from: 2 * SECOND, status: 'processing', stage: 'generating' },
-  { from: 0, status: 'pending', stage: 'queued' },
-] as const
-
-export function generationOf(world: World, generation: Generation): GenerationTask {
-  const { id, failure, images, videos } = generation
-  const startedAt = generation.isEndless ? now(world) - 4 * SECOND : generation.startedAt
-  const age = now(world) - startedAt
-  const step = PROGRESS.find(({ from }) => age >= from) ?? PROGRESS[3]
-  const hasFailed = failure !== '' && age >= FAILS_AFTER
-  const status = hasFailed ? 'failed' : step.status
-  return {
-    id,
-    taskId: id,
-    status,
-    stage: hasFailed ? '' : step.stage,
-    errorMsg: hasFailed ? failure : '',
-    createdAt: isoTime(startedAt),
-    resultData: status === 'done' ? { imageUrls: images, videoUrls: videos.map(({ url }) => url) } : null,
-  }
-}
-
-/** When it came to its end, and how; null while it runs. */
-export function generationEnd(
-  world: World,
-  generation: Generation,
-): { at: number; hasFailed: boolean } | null {
-  const { status } = generationOf(world, generation)
-  if (status !== 'done' && status !== 'failed') return null
-  const hasFailed = status === 'failed'
-  return { at: generation.startedAt + (hasFailed ? FAILS_AFTER : DONE_AFTER), hasFailed }
-}
-
-/** The newest first. */
-export function generationsOf(world: World, adId: number): Generation[] {
-  return world.state.generations.filter((generation) => generation.adId === adId)
-}
-
-/** Why the merchant's plan makes nothing. */
-function planProblem(c: Call): BillingBlockReason | undefined {
-  const world = c.get('world')
-  const [plan] = mine(c, world.state.subscriptions)
-  if (!plan) return 'no_subscription'
-  return plan.endsAt > now(world) ? undefined : 'subscription_inactive'
-}
-
 /** A brief that names one of the service's refusals gets it, so that each can be tried by hand. */
-export function refuseGeneration(c: Call, request: Fields, words: string): void {
+export function refuseGeneration(c: Call, request: Fields, words: string, cost: Cost): void {
   const world = c.get('world')
   const names = (reason: string) => words.includes(reason) || world.features.refuseGeneration === reason
   const products = request
@@ -80,7 +29,7 @@ export function refuseGeneration(c: Call, request: Fields, words: string): void 
   if (consent.state !== 'accepted' || names('ai_consent_required')) {
     refuse(403, 'aiConsentRequired', { reason: 'ai_consent_required', ...consent })
   }
-  const planReason = BILLING_BLOCK_REASONS.find(names) ?? planProblem(c)
+  const planReason = BILLING_BLOCK_REASONS.find(names) ?? planProblem(c, cost)
   if (planReason) refuse(403, 'planRefused', { reason: planReason })
   if (names('price_changed')) refuse(409, 'priceChanged', { reason: 'price_changed', products })
   if (names('product_unavailable')) {
@@ -114,6 +63,16 @@ function draw(
   return { images: [], videos: [{ url, duration: 5 }] }
 }
 
+function costOfBrief(ad: Ad, request: Fields, brief: Brief): Cost {
+  const isVideo = request.raw('outputType') === 'video'
+  const isCharacter = ad.adType === 'character'
+  return costOf({
+    images: isVideo ? 0 : isCharacter ? 1 : postersOf(brief, ad, 0).length,
+    videoSeconds: isVideo ? Number(request.raw('videoDuration')) : 0,
+    isFullHD: request.raw('videoResolution') === '1080p',
+  })
+}
+
 function start(c: Call, ad: Ad, request: Fields, brief: Brief) {
   const world = c.get('world')
   const { generations } = world.state
@@ -124,7 +83,8 @@ function start(c: Call, ad: Ad, request: Fields, brief: Brief) {
   if (known) return done(c, generationOf(world, known))
 
   const words = [...brief.lines, brief.words].join('\n')
-  refuseGeneration(c, request, words)
+  const cost = costOfBrief(ad, request, brief)
+  refuseGeneration(c, request, words, cost)
   const id = nextId(world)
   const generation: Generation = {
     id,
@@ -132,6 +92,7 @@ function start(c: Call, ad: Ad, request: Fields, brief: Brief) {
     adId: ad.id,
     requestId,
     startedAt: now(world),
+    cost,
     failure: /fail: ?(.+)/.exec(words)?.[1] ?? '',
     ...draw(world, ad, request, brief, id),
     visualBrief: [brief.lines.join(', '), brief.items.map(({ name }) => name).join(', ')]

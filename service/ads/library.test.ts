@@ -26,6 +26,22 @@ async function publish(...adIds: number[]): Promise<number> {
   return (await call<{ schedule: { id: number } }>('POST /devices/25/tasks', task)).data.schedule.id
 }
 
+it('lists the works of a store with those of no store that its displays play', async () => {
+  const [GIFT_CARDS, WELCOME] = [145, 144]
+  const list = async (query: string) =>
+    (await call<{ list: Ad[] }>(`GET /ads?pageSize=100&${query}`)).data.list
+  const isListed = async (query: string) => {
+    const ids = (await list(query)).map(({ id }) => id)
+    return [NOODLES, GIFT_CARDS, WELCOME].map((id) => ids.includes(id))
+  }
+  expect(await isListed('storeId=11')).toEqual([true, true, false])
+  expect(await isListed('storeId=12')).toEqual([false, false, false])
+  expect(await isListed('storeId=11&unassigned=1')).toEqual([true, true, true])
+  for (const wrong of ['storeId=x', 'store=11', 'storeId=11&storeId=12']) {
+    expect(await call(`GET /ads?${wrong}`)).toMatchObject({ code: 400 })
+  }
+})
+
 it('sums up where a work and its earlier versions play', async () => {
   const { playback } = await work(NOODLES)
   expect(playback).toMatchObject({ state: 'multiple', activeTasks: 3, deviceCount: 3, onScreen: true })

@@ -3,6 +3,7 @@ import type { AdVersions } from '@/core/api/ads'
 import { done, donePage, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { mine, own } from '../core/owner'
+import { idText, readQuery } from '../core/query'
 import { isoTime } from '../core/time'
 import { nextId, now, type World } from '../core/world'
 import { newestVersions, NOT_LISTED, ownAd } from './kept'
@@ -29,7 +30,7 @@ function useVersion(world: World, ad: Ad): Ad {
 }
 
 function trashed(c: Call): Ad[] {
-  const storeId = Number(c.req.query('storeId') ?? 0)
+  const storeId = Number(readQuery<{ storeId?: string }>(c, {}, { storeId: idText }).storeId ?? 0)
   const deleted = mine(c, c.get('world').state.ads).filter(
     (ad) => ad.deletedAt && !NOT_LISTED.includes(ad.adType) && (!storeId || ad.storeId === storeId),
   )

@@ -1,6 +1,7 @@
 import type { Hono } from 'hono'
 import { createMiddleware } from 'hono/factory'
 import type { Account } from '../account/records'
+import { costOf } from '../billing/credits'
 import { done, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { record, text, trimmed, whole, type Check } from '../core/checks'
@@ -10,7 +11,8 @@ import { themeOf } from '../media/artwork/themes'
 import { addMedium } from '../media/media'
 import { MOST_MEDIA } from '../shop/productChecks'
 import { changeProduct, mediaOf } from '../shop/products'
-import { generationEnd, generationOf, refuseGeneration } from './generation'
+import { refuseGeneration } from './generation'
+import { generationEnd, generationOf } from './progress'
 import type { ProductPhoto } from './records'
 
 /** Puts a finished photo into its product, if there is still room. */
@@ -50,11 +52,13 @@ export function productPhotoRoutes(api: Hono<ServiceEnv>): void {
     const { name, description, productId } = request.as<PhotoRequest>(photoRequest(c.get('account')))
     own(c, world.state.products, productId)
     const words = `${name}\n${description}`
-    refuseGeneration(c, request, words)
+    const cost = costOf({ images: 1 })
+    refuseGeneration(c, request, words, cost)
     const id = nextId(world)
     const { picture, palette } = themeOf(name, words, id)
     world.state.productPhotos.unshift({
       ...{ id, productId, accountId: c.get('account').id, startedAt: now(world), isPlaced: false },
+      cost,
       failure: /fail: ?(.+)/.exec(words)?.[1] ?? '',
       images: [addMedium(world, 'png', { kind: 'picture', picture, palette })],
       ...{ adId: 0, requestId: '', videos: [], visualBrief: '' },

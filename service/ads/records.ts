@@ -1,3 +1,5 @@
+import type { Cost } from '../billing/credits'
+
 /** One version of a work. Its fields are kept as the app sent them. */
 export interface Ad {
   id: number
@@ -55,6 +57,8 @@ export interface Generation {
   startedAt: number
   /** Stays in the making, so that there is always one to look at. */
   isEndless?: boolean
+  /** What it takes of the plan. Those of the seed are paid for. */
+  cost?: Cost
   /** The provider's own words, when it is to fail. */
   failure: string
   images: string[]

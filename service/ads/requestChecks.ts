@@ -1,8 +1,10 @@
 import {
   address,
   both,
+  currency,
   flag,
   kindBy,
+  language,
   listOf,
   number,
   oneOf,
@@ -12,7 +14,7 @@ import {
   whole,
   type Check,
 } from '../core/checks'
-import { addressOrNone, currency, language, outputType, ratio } from './draftCheck'
+import { addressOrNone, outputType, ratio } from './draftCheck'
 
 const characterRefs = listOf(record({ source: oneOf('official', 'personal'), id: whole(1) }))
 const addresses = (max: number) => listOf(address, max)

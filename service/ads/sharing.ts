@@ -3,18 +3,16 @@ import type { Hono } from 'hono'
 import type { LocaleCode } from '@/core/messages/catalog'
 import type { RenderedFile, ShareFile, ShareItem, ShareItems, SharePoster } from '@/sharing/records'
 import { done, localeOf, MEDIA, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { language, oneOf, text } from '../core/checks'
+import { readQuery } from '../core/query'
 import type { World } from '../core/world'
 import { SHARE_POSTER } from '../media/artwork/sharing'
 import { openMedium } from '../media/mediaBytes'
 import type { Medium } from '../media/records'
-import { canvases } from '../templates/canvases'
-import { imageStyles } from '../templates/imageStyles'
-import { layouts } from '../templates/layouts'
-import { menuStyles } from '../templates/menuStyles'
-import type { Template } from '../templates/records'
+import { templatesByKey } from '../templates/byKey'
+import type { Shape } from '../templates/records'
 import { sampleUrl, templateMedium } from '../templates/samples'
-import { videos } from '../templates/videos'
-import { keptAds, ownAd } from './kept'
+import { keptAds, NOT_LISTED, ownAd } from './kept'
 import type { Ad } from './records'
 import { adOf } from './work'
 
@@ -25,12 +23,6 @@ const MADE_WITH: Readonly<Record<LocaleCode, string>> = {
   'zh-CN': '用 Sovella 制作',
   'en-US': 'Made with Sovella',
   ar: 'صُمّم باستخدام Sovella',
-}
-
-/** The words on a poster are in the language that the call names. */
-function langOf(c: Call): LocaleCode {
-  const lang = c.req.query('lang') ?? ''
-  return Object.keys(MADE_WITH).includes(lang) ? (lang as LocaleCode) : localeOf(c)
 }
 
 /** The same file always has the same address. */
@@ -45,6 +37,7 @@ function sharedAd(c: Call): Ad {
   const world = c.get('world')
   const ad = ownAd(c)
   const change = (reason: string) => refuse(409, 'invalidRequest', { reason })
+  if (NOT_LISTED.includes(ad.adType)) change('work_not_shareable')
   if (keptAds(world.state).some((other) => other.workId === ad.workId && other.versionNo > ad.versionNo)) {
     change('not_latest_version')
   }
@@ -63,39 +56,40 @@ async function itemsOf(world: World, ad: Ad): Promise<ShareItems> {
   return { version: hash(items), attribution: isFromAI ? 'ai' : 'app', items }
 }
 
-interface SharedTemplate {
-  kind: string
-  id: string
-  /** The app makes up the names of layouts. */
-  name?: Template['name']
+interface FileQuery {
+  version: string
+  index: string
+  kind: 'watermark' | 'poster'
+  lang?: LocaleCode
 }
 
-const entry = (kind: string, key: string | number, { id, name }: Omit<SharedTemplate, 'kind'>) =>
-  [`${kind}--${key}`, { kind, id, name }] as const
+const fileQuery = { version: text(), index: text(), kind: oneOf('watermark', 'poster') }
 
-/** By the keys that they have in the app. */
-const TEMPLATES = new Map<string, SharedTemplate>([
-  ...imageStyles.map((style) => entry('image', style.id, style)),
-  ...menuStyles.map((style) => entry('menu', style.id, style)),
-  ...videos.map((video) => entry('video', video.number, video)),
-  ...canvases.map((canvas) => entry('canvas', canvas.number, canvas)),
-  ...layouts.map(({ number }) => entry('layout', number, { id: String(number) })),
-])
+interface PosterQuery {
+  orientation: Shape
+  lang?: LocaleCode
+}
 
 export function sharingRoutes(api: Hono<ServiceEnv>): void {
   api.get('/ads/:id{[0-9]+}/share-items', async (c) => done(c, await itemsOf(c.get('world'), sharedAd(c))))
 
   api.get('/ads/:id{[0-9]+}/share-file', async (c) => {
     const world = c.get('world')
+    const {
+      index,
+      kind,
+      lang = localeOf(c),
+      ...sent
+    } = readQuery<FileQuery>(c, fileQuery, { lang: language })
     const ad = sharedAd(c)
     const { version, items } = await itemsOf(world, ad)
-    const item = items[Number(c.req.query('index'))]
-    if (!item || c.req.query('version') !== version) {
+    const item = items[Number(index)]
+    if (!item || sent.version !== version) {
       return refuse(409, 'invalidRequest', { reason: 'version_changed' })
     }
     const of = item.url.slice(MEDIA.length)
-    if (c.req.query('kind') === 'poster') {
-      const line = MADE_WITH[langOf(c)]
+    if (kind === 'poster') {
+      const line = MADE_WITH[lang]
       const file = rendered(world, { kind: 'sharePoster', of, title: ad.name, line })
       return done(c, { file: { ...file, ...SHARE_POSTER } } satisfies ShareFile)
     }
@@ -108,12 +102,12 @@ export function sharingRoutes(api: Hono<ServiceEnv>): void {
 
   api.get('/template-share-posters/:key', (c) => {
     const world = c.get('world')
-    const locale = langOf(c)
+    const needed = { orientation: oneOf('vertical', 'horizontal') }
+    const { orientation, lang: locale = localeOf(c) } = readQuery<PosterQuery>(c, needed, { lang: language })
     const key = c.req.param('key')
-    const template = TEMPLATES.get(key)
+    const template = templatesByKey.get(key)
     if (!template) return refuse(404, 'notFound', { reason: 'template_unavailable' })
-    const shape = c.req.query('orientation') === 'horizontal' ? 'horizontal' : 'vertical'
-    const url = sampleUrl(template.kind, template.id, shape, { locale, currency: 'HKD' })
+    const url = sampleUrl(template.kind, template.id, orientation, { locale, currency: 'HKD' })
     const of = url.slice(MEDIA.length)
     const link = `${new URL(c.req.url).origin}/templates/${key}`
     if (!templateMedium(of)) return done(c, { link, poster: null, reason: 'no_cover' } satisfies SharePoster)

@@ -3,7 +3,7 @@ import { without } from '../core/answers'
 import { fieldsOf } from '../core/body'
 import { isoTime } from '../core/time'
 import type { World } from '../core/world'
-import { generationOf, generationsOf } from './generation'
+import { generationOf, generationsOf } from './progress'
 import type { Ad, Generation } from './records'
 
 /** The content goes back as it came; a finished generation is added to it. A layout has its pictures as assets alone. */

@@ -1,16 +1,15 @@
 import type { Hono } from 'hono'
-import type { BillingPromo, BillingSummary, PointsPrices } from '@/billing/records'
+import type { BillingPromo, BillingSummary } from '@/billing/records'
 import { done, type Call, type ServiceEnv } from '../core/answers'
 import { mine } from '../core/owner'
 import { isoTime } from '../core/time'
 import { now } from '../core/world'
-
-const POINTS_PRICES: PointsPrices = { image: 10, video720p: 20, video1080p: 32 }
+import { planOf, POINTS_PRICES } from './credits'
 
 function summaryOf(c: Call): BillingSummary {
   const world = c.get('world')
-  const { stores, displays, subscriptions } = world.state
-  const [plan] = mine(c, subscriptions)
+  const { stores, displays } = world.state
+  const plan = planOf(c)
   const isActive = plan !== undefined && plan.endsAt > now(world)
   const { monthly, used, extra } = plan?.points ?? { monthly: 0, used: 0, extra: 0 }
   return {

@@ -35,6 +35,9 @@ export const whole = (min = 0, max = Number.MAX_SAFE_INTEGER): Check =>
 
 export const oneOf = (...choices: readonly unknown[]): Check => when((value) => choices.includes(value))
 
+export const language = oneOf('zh-HK', 'zh-CN', 'en-US', 'ar')
+export const currency: Check = when((value) => /^[A-Z]{3}$/.test(String(value)))
+
 export const anyOf =
   (...checks: readonly Check[]): Check =>
   (value) =>

@@ -1,5 +1,5 @@
 import type { Notification, NotificationPrefKey } from '@/notices/notification'
-import { generationEnd } from '../ads/generation'
+import { generationEnd } from '../ads/progress'
 import { localeOf, type Call } from '../core/answers'
 import { mine } from '../core/owner'
 import { DAY } from '../core/time'

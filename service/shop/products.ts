@@ -2,7 +2,9 @@ import type { Hono } from 'hono'
 import type { Product as ListedProduct, ProductMediaItem, ProductPayload } from '@/products/productRecord'
 import { done, donePage, refuse, without, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
+import { trimmed } from '../core/checks'
 import { mine, own } from '../core/owner'
+import { idText, readQuery } from '../core/query'
 import { isoTime } from '../core/time'
 import { nextId, now, type World } from '../core/world'
 import { newProduct, productChanges, type NewProduct, type ProductChanges } from './productChecks'
@@ -44,28 +46,37 @@ export function changeProduct(world: World, product: Product, changes: Partial<P
   Object.assign(product, changes, { updatedAt: Math.max(now(world), product.updatedAt + 1) })
 }
 
+interface ProductQuery {
+  keyword?: string
+  categoryId?: string
+}
+
 export function productRoutes(api: Hono<ServiceEnv>): void {
   const find = (c: Call) =>
     own(c, c.get('world').state.products, c.req.param('id'), () =>
       refuse(404, 'notFound', { reason: 'product_not_found' }),
     )
 
-  function donePageOf(c: Call, products: readonly Product[]): Response {
-    const keyword = (c.req.query('keyword') ?? '').trim().toLowerCase()
+  function donePageOf(c: Call, products: readonly Product[], sought = ''): Response {
+    const keyword = sought.toLowerCase()
     const isFound = ({ name, nameForeign = '' }: Product) =>
       [name, nameForeign].some((text) => text.toLowerCase().includes(keyword))
     return donePage(c, products.filter(isFound), (product) => productOf(c.get('world'), product))
   }
 
-  api.get('/products', (c) => donePageOf(c, mine(c, c.get('world').state.products)))
+  api.get('/products', (c) => {
+    const { keyword } = readQuery<ProductQuery>(c, {}, { keyword: trimmed() })
+    return donePageOf(c, mine(c, c.get('world').state.products), keyword)
+  })
 
   api.get('/stores/:id/products', (c) => {
     const { state } = c.get('world')
     const store = own(c, state.stores, c.req.param('id'))
-    const categoryId = Number(c.req.query('categoryId') ?? 0)
+    const known = { categoryId: idText, keyword: trimmed() }
+    const { categoryId, keyword } = readQuery<ProductQuery>(c, {}, known)
     const isListed = (product: Product) =>
-      product.storeId === store.id && (!categoryId || product.categoryId === categoryId)
-    return donePageOf(c, state.products.filter(isListed))
+      product.storeId === store.id && (!categoryId || product.categoryId === Number(categoryId))
+    return donePageOf(c, state.products.filter(isListed), keyword)
   })
 
   api.post('/products', async (c) => {

@@ -7,6 +7,8 @@ import type {
   VideoScriptTemplate,
 } from '@/templates/catalog/rows'
 import { done, localeOf, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { currency, oneOf, trimmed } from '../core/checks'
+import { readQuery } from '../core/query'
 import { canvases } from './canvases'
 import { imageStyles } from './imageStyles'
 import { layouts, type Layout } from './layouts'
@@ -18,14 +20,24 @@ import { inFourFields, say } from './words'
 
 const REGION_OF_LANGUAGE = { 'zh-HK': 'hk', 'zh-CN': 'cn', 'en-US': 'na', ar: 'mena' } as const
 
-const viewerOf = (c: Call): Viewer => {
-  const currency = c.req.query('currency') ?? ''
-  return { locale: localeOf(c), currency: /^[A-Z]{3}$/.test(currency) ? currency : 'HKD' }
+interface TemplateQuery {
+  region: string
+  currency?: string
+  type: StyleTemplate['type']
+  includeStyleKey?: string
 }
 
+/** Every list is asked for by region. */
+const offer = { region: oneOf('auto', 'hk', 'cn', 'mena', 'na', 'eu') }
+
+const viewerOf = (c: Call): Viewer => ({ locale: localeOf(c), currency: c.req.query('currency') ?? 'HKD' })
+
 /** The templates of the merchant's region, its own ones first. */
-function offered<T extends Template>(c: Call, templates: readonly T[], alsoId = ''): T[] {
-  const asked = c.req.query('region') ?? 'auto'
+function offered<T extends Template>(
+  c: Call,
+  templates: readonly T[],
+  { region: asked, includeStyleKey: alsoId }: TemplateQuery,
+): T[] {
   const region = asked === 'auto' ? REGION_OF_LANGUAGE[localeOf(c)] : asked
   const own = templates.filter(({ regions }) => regions?.includes(region))
   return [
@@ -127,27 +139,32 @@ const scenes: readonly TemplateScene[] = [
 
 export function templateRoutes(api: Hono<ServiceEnv>): void {
   api.get('/ad-style-templates', (c) => {
-    const type = c.req.query('type')
-    if (type !== 'image' && type !== 'menu') refuse(400, 'invalidRequest', { field: 'type' })
-    const styles = type === 'image' ? imageStyles : menuStyles
-    const wanted = offered(c, styles, c.req.query('includeStyleKey'))
+    const query = readQuery<TemplateQuery>(
+      c,
+      { ...offer, type: oneOf('image', 'menu') },
+      { currency, includeStyleKey: trimmed(50) },
+    )
+    const styles = query.type === 'image' ? imageStyles : menuStyles
     return done(
       c,
-      wanted.map((style) => styleRow(type, style, viewerOf(c))),
+      offered(c, styles, query).map((style) => styleRow(query.type, style, viewerOf(c))),
     )
   })
   api.get('/video-script-templates', (c) =>
     done(
       c,
-      offered(c, videos).map((video) => videoRow(video, viewerOf(c))),
+      offered(c, videos, readQuery<TemplateQuery>(c, offer, { currency })).map((video) =>
+        videoRow(video, viewerOf(c)),
+      ),
     ),
   )
-  api.get('/ad-templates', (c) =>
-    done(
+  api.get('/ad-templates', (c) => {
+    readQuery(c, { ...offer, type: oneOf('image') }, { currency })
+    return done(
       c,
       layouts.map((layout) => layoutRow(layout, viewerOf(c))),
-    ),
-  )
+    )
+  })
   api.get('/ad-templates/:id', (c) => {
     const layout = layouts.find(({ number }) => String(number) === c.req.param('id'))
     return layout ? done(c, layoutRow(layout, viewerOf(c))) : refuse(404, 'notFound')
@@ -155,7 +172,9 @@ export function templateRoutes(api: Hono<ServiceEnv>): void {
   api.get('/canvas-templates', (c) =>
     done(
       c,
-      offered(c, canvases).map((canvas) => canvasRow(canvas, viewerOf(c))),
+      offered(c, canvases, readQuery<TemplateQuery>(c, offer, { currency })).map((canvas) =>
+        canvasRow(canvas, viewerOf(c)),
+      ),
     ),
   )
   api.get('/template-scenes', (c) => done(c, scenes))

@@ -22,6 +22,8 @@ const FAMILIES = {
   sans: 'Noto Sans,Noto Sans CJK HK,Noto Sans Arabic,PingFang HK,Microsoft JhengHei,sans-serif',
   serif: 'Noto Serif,Noto Serif CJK HK,Noto Naskh Arabic,Songti TC,PMingLiU,serif',
 }
+/** A long word first gets smaller letters. In letters that are small already it goes on in the next line. */
+const BREAKS_BELOW = 24
 const words = new Intl.Segmenter('zh', { granularity: 'word' })
 
 /** Chinese may break between any two characters; joined ones keep a word on one line. */
@@ -54,7 +56,7 @@ export async function letter(lettering: Lettering): Promise<Piece> {
       // The engine's "left" is the side where a text begins.
       align: align === 'centre' ? 'centre' : 'left',
       spacing: Math.round(size * (isArabic ? -0.35 : -0.12)),
-      wrap: 'word',
+      wrap: size < BREAKS_BELOW ? 'word-char' : 'word',
       rgba: true,
     },
   })
