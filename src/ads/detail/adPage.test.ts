@@ -103,3 +103,27 @@ it('goes on telling of a failure that the merchant saw happen once its notice ha
 it('says so where an address names no ad', async () => {
   expect((await open('/ad/none')).page.text()).toContain('This ad is unavailable')
 })
+
+it.each([
+  ['all are gone', [], 'Schedule withdrawn'],
+  ['one still stands', [42], '1 schedule couldn’t be withdrawn'],
+])('withdraws its schedules, loses an answer and finds that %s', async (_, standing, words) => {
+  const waiting = (scheduleId: number) => ({ scheduleId, deviceId: 21, direct: true, started: false })
+  const work = (ids: number[]) => ({
+    ...{ id: 5, name: 'Lunch', status: 'published' },
+    playback: { state: 'active', tasks: ids.map(waiting) },
+  })
+  answers['/ads/5'] = work([41, 42])
+  const { page } = await open('/ad/5')
+  vi.spyOn(apiClient, 'post').mockImplementation(async () => {
+    answers['/ads/5'] = work(standing)
+    throw new ApiError('', { isTransportError: true })
+  })
+  vi.useFakeTimers()
+  await page.get('.withdraw').trigger('click')
+  await vi.advanceTimersByTimeAsync(500)
+  document.querySelector<HTMLElement>('[data-confirm-action]')?.click()
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+  expect(document.body.textContent).toContain(words)
+})

@@ -78,7 +78,7 @@ export function updateAdInfo(id: number, info: { name: string; expectedEditVersi
 }
 
 export function updateAdStatus(id: number, status: 'offline') {
-  return apiClient.put(path`/ads/${id}/status`, { status })
+  return apiClient.put(path`/ads/${id}/status`, { status }, silent)
 }
 
 /** T is the shape of what a display can play. */

@@ -51,6 +51,14 @@ export function deliveryOf<T>(owner: { delivery?: T | null } | null | undefined)
   return owner?.delivery ?? undefined
 }
 
+/** The service has sent it again since that attempt, or need not. */
+export function isSentAgain(
+  delivery: Pick<Delivery, 'retryable' | 'attemptId'> | null | undefined,
+  attemptId: Delivery['attemptId'],
+): boolean {
+  return !delivery?.retryable || delivery.attemptId !== attemptId
+}
+
 interface TaskTimes {
   delivery?: Delivery | null
   endedAt?: string

@@ -1,5 +1,7 @@
 import { apiClient } from '@/core/http/client'
 import { path } from '@/core/http/path'
+import { readAnswer } from '@/core/http/readAnswer'
+import { asRecord, isRecord, readEach, withId } from '@/core/records'
 import type { ReviewItem } from '../works/playlist'
 
 /** A change to what displays play that waits until somebody has looked at its content. */
@@ -64,26 +66,64 @@ export interface PublishReviewList {
   truncated: boolean
 }
 
+export function readPublishReview(value: unknown): PublishReview | null {
+  const review = withId<PublishReview>(value)
+  if (typeof review?.state !== 'string') return null
+  const { appeal, replace, remove, restore } = asRecord(review.actions)
+  return {
+    ...review,
+    timing: { ...NO_TIMING, ...asRecord(review.timing) },
+    items: readEach(review.items, (item) => (isRecord(item) ? (item as unknown as ReviewItem) : null)),
+    devices: readEach(review.devices, withId<ReviewDevice>),
+    actions: {
+      appeal: appeal === true,
+      replace: replace === true,
+      remove: remove === true,
+      restore: restore === true,
+    },
+    events: readEach(review.events, (event) => (isRecord(event) ? (event as unknown as ReviewEvent) : null)),
+  }
+}
+
+const NO_TIMING: ReviewTiming = {
+  startTime: '',
+  startNow: false,
+  queue: false,
+  openEnded: false,
+  durationMinutes: 0,
+}
+
+function readList(value: unknown): PublishReviewList | null {
+  if (!isRecord(value)) return null
+  return { list: readEach(value.list, readPublishReview), truncated: value.truncated === true }
+}
+
 const silent = { silent: true }
 
 export function listPublishReviews(query: { deviceId?: number; scope: 'active' | 'history' }) {
-  return apiClient.get<PublishReviewList>('/publish-reviews', { ...silent, params: { ...query } })
+  return readAnswer(apiClient.get('/publish-reviews', { ...silent, params: { ...query } }), readList)
 }
 
 export function getPublishReview(id: number) {
-  return apiClient.get<PublishReview>(path`/publish-reviews/${id}`, silent)
+  return readAnswer(apiClient.get(path`/publish-reviews/${id}`, silent), readPublishReview)
 }
 
 type Version = PublishReview['version']
 
 export function appealPublishReview(id: number, body: { version: Version; reason: string }) {
-  return apiClient.post<PublishReview>(path`/publish-reviews/${id}/appeal`, body, silent)
+  return readAnswer(apiClient.post(path`/publish-reviews/${id}/appeal`, body, silent), readPublishReview)
 }
 
 export function removePublishReview(id: number, version: Version) {
-  return apiClient.post<PublishReview>(path`/publish-reviews/${id}/remove`, { version }, silent)
+  return readAnswer(
+    apiClient.post(path`/publish-reviews/${id}/remove`, { version }, silent),
+    readPublishReview,
+  )
 }
 
 export function restorePublishReview(id: number, version: Version) {
-  return apiClient.post<PublishReview>(path`/publish-reviews/${id}/restore`, { version }, silent)
+  return readAnswer(
+    apiClient.post(path`/publish-reviews/${id}/restore`, { version }, silent),
+    readPublishReview,
+  )
 }

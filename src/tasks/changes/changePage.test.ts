@@ -163,6 +163,19 @@ it('tries the displays one after another and stops at the first that fails', asy
   ])
 })
 
+it('knows a change as cancelled although the answer that said so was lost', async () => {
+  known = { r1: { ...change, phase: 'pending_effect', cancellable: true } }
+  const { press, page } = await open()
+  vi.spyOn(apiClient, 'post').mockImplementation(async () => {
+    known = { r1: { ...change, phase: 'cancelled' } }
+    throw noAnswer
+  })
+  await press('Cancel pending change')
+  await press('Cancel change')
+  expect(page.text()).toContain('Cancelled, change not applied')
+  expect(document.body.textContent).toContain('This change was cancelled.')
+})
+
 it('restores under one id, through a lost answer and a plan that is out of date', async () => {
   known = { r1: change, 'restore-plan': { restorable: true, token: 'p', items: [] } }
   const { press, address } = await open()

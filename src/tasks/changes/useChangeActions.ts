@@ -1,17 +1,17 @@
 import { computed } from 'vue'
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
+import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { cancelTaskChange, retryTaskDelivery } from '@/playback/api'
-import { deliveryOf } from '@/playback/delivery/delivery'
+import { deliveryOf, isSentAgain } from '@/playback/delivery/delivery'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
-import { refusalText } from './outcome'
-import type { TaskChange } from './taskChange'
+import type { ChangedTask } from './taskChange'
 import type { Busy } from './useBusy'
 import type { ChangeRecord } from './useTaskChange'
 
 /** What can be done about a change that is under way. */
-export function useChangeActions({ change, refresh, show }: ChangeRecord, { isBusy, run }: Busy) {
+export function useChangeActions({ change, refresh }: ChangeRecord, { isBusy, run }: Busy) {
   const { t } = useI18n()
   const begin = latestWins()
 
@@ -26,43 +26,44 @@ export function useChangeActions({ change, refresh, show }: ChangeRecord, { isBu
     const operationId = change.value?.operationId
     if (!operationId || isBusy.value) return
     const isCurrent = begin()
-    let cancelled = undefined as TaskChange | undefined
-    await useConfirmSheet({
+    const isCancelled = await useConfirmSheet({
       title: t('td.chgCancelTitle'),
       message: t('td.chgCancelMsg'),
       danger: true,
       confirmText: t('td.chgCancelConfirm'),
       cancelText: t('td.chgCancelKeep'),
-      run: async () => {
-        try {
-          cancelled = (await cancelTaskChange<TaskChange>(operationId)).data
-          return true
-        } catch (error) {
-          return refusalText(error) || t('td.chgCancelFailed')
-        }
-      },
+      run: () =>
+        applyChange({
+          send: () => cancelTaskChange(operationId),
+          isDone: () => refresh().then(() => change.value?.phase === 'cancelled'),
+          refused: t('td.chgCancelFailed'),
+        }),
     })
     if (!isCurrent()) return
-    if (cancelled) {
-      show(cancelled)
-      showToast(t('td.chgCancelled'))
-    }
+    if (isCancelled) showToast(t('td.chgCancelled'))
     await refresh()
+  }
+
+  function sendAgain({ deviceId, scheduleId, delivery }: ChangedTask): Promise<true | string> {
+    const attemptId = delivery?.attemptId
+    const isSame = (task: ChangedTask) => task.scheduleId === scheduleId
+    return applyChange({
+      send: () => retryTaskDelivery(deviceId, scheduleId, attemptId),
+      isDone: () => refresh().then(() => isSentAgain(change.value?.tasks.find(isSame)?.delivery, attemptId)),
+      refused: t('td.chgRetryApplyFailed'),
+    })
   }
 
   const retryOnDevices = () =>
     run(async () => {
       const isCurrent = begin()
-      try {
-        for (const task of retryable.value) {
-          await retryTaskDelivery(task.deviceId, task.scheduleId, deliveryOf(task)?.attemptId)
-          if (!isCurrent()) return
-        }
-        showToast(t('td.chgRetriedApply'))
-      } catch (error) {
+      let outcome: true | string = true
+      for (const task of retryable.value) {
+        outcome = await sendAgain(task)
         if (!isCurrent()) return
-        showToast(refusalText(error) || t('td.chgRetryApplyFailed'))
+        if (outcome !== true) break
       }
+      showToast(outcome === true ? t('td.chgRetriedApply') : outcome)
       await refresh()
     })
 

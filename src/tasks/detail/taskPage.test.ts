@@ -3,7 +3,7 @@ import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
-import { messageCatalog } from '@/core/messages/catalog'
+import { messageCatalog, t } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
 import TaskDetailPage from './TaskDetailPage.vue'
 
@@ -122,38 +122,38 @@ it('keeps what is typed about an item while newer records come in', async () => 
   })
 })
 
+const ended = { ...record, group: 'history' }
+
 it.each([
-  [noAnswer, 'The result isn’t confirmed.', 2],
-  [refusal(500, 'Trouble'), 'The result isn’t confirmed.', 2],
-  [refusal(409), 'the task wasn’t changed', 1],
-  [refusal(409, 'It has just ended.'), 'It has just ended.', 1],
-])(
-  'says of failure %# what is known, and reads the task again when that is nothing',
-  async (error, text, read) => {
-    const { press } = await open()
-    vi.spyOn(apiClient, 'post').mockRejectedValue(error)
-    await press('More task actions')
-    await press('Stop playback', '[role=menuitem]')
-    await press('Confirm stop')
-    const [question] = Array.from(document.querySelectorAll('.ui-confirm__error')).slice(-1)
-    expect(question?.textContent).toContain(text)
-    expect(reads).toBe(read)
-  },
-)
+  ['an answer that was lost', noAnswer, ended, 'Task stopped'],
+  ['trouble that changed nothing', refusal(500, 'Trouble'), record, t('common.unconfirmed')],
+  ['a refusal', refusal(409, 'Not now.'), record, 'Not now.'],
+  ['a refusal without words', refusal(409), record, 'the task wasn’t changed'],
+])('tells %s by what became of the task', async (_, error, stands, text) => {
+  const { press, pass } = await open()
+  vi.spyOn(apiClient, 'post').mockRejectedValue(error)
+  await press('More task actions')
+  await press('Stop playback', '[role=menuitem]')
+  answer = () => stands
+  await press('Confirm stop')
+  await pass(3000)
+  expect(document.body.textContent).toContain(text)
+})
 
 it('sends a task again that the display did not get', async () => {
-  const { press, page } = await open()
-  const post = vi.spyOn(apiClient, 'post').mockRejectedValueOnce(noAnswer)
+  const { press, pass, page } = await open()
+  const post = vi.spyOn(apiClient, 'post').mockRejectedValue(noAnswer)
   await press('Retry sending')
-  expect([page.text().includes('The result isn’t confirmed.'), reads]).toEqual([true, 2])
-  post.mockResolvedValue({ code: 0, message: '', data: null })
+  await pass(3000)
+  expect(page.text()).toContain(t('common.unconfirmed'))
+  answer = () => ({ ...record, task: { ...task, delivery: { ...task.delivery, attemptId: 'b' } } })
   await press('Retry sending')
   expect(post).toHaveBeenLastCalledWith(
     '/devices/21/tasks/41/retry-delivery',
     { attemptId: 'a' },
     expect.anything(),
   )
-  expect([page.text().includes('The result isn’t confirmed.'), reads]).toEqual([false, 3])
+  expect(page.text()).not.toContain(t('common.unconfirmed'))
 })
 
 it('leads to the place of an item when that is to be replaced', async () => {

@@ -1,12 +1,13 @@
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
+import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import type { Translate } from '@/core/messages/catalog'
-import { cancelDeviceTask, removeScheduleItems, stopDeviceTask } from '@/playback/api'
+import { cancelDeviceTask, removeScheduleItems, retryTaskDelivery, stopDeviceTask } from '@/playback/api'
+import { isSentAgain } from '@/playback/delivery/delivery'
 import type { TaskItem } from '@/playback/delivery/taskItem'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import type { UiConfirmSheetProps } from '@/ui/sheets/UiConfirmSheet.vue'
-import { actionFailure } from './actionFailure'
 import { canDeleteItems, expectedAssets, groupSize } from './items/taskItems'
 import { stopMessage } from './stopMessage'
 import { taskName } from './taskTexts'
@@ -14,32 +15,26 @@ import type { TaskRecord } from './useTaskDetail'
 
 type TextKey = Parameters<Translate>[0]
 
-/** What ends a task or takes something out of it. Each is asked about first, and the task is read again after it. */
+/** What can be done with a task as a whole, and what takes something out of it. After each the task is read again. */
 export function useTaskActions({ deviceId, scheduleId, detail, device, refresh }: TaskRecord) {
   const { t } = useI18n()
   const begin = latestWins()
 
+  const hasEnded = () => !detail.value || detail.value.group === 'history'
+
   async function ask(
     question: Omit<UiConfirmSheetProps, 'run' | 'danger'>,
     send: () => Promise<unknown>,
+    isDone: () => boolean,
     texts: { done: TextKey; refused: TextKey },
   ): Promise<void> {
     const isCurrent = begin()
-    const isDone = await useConfirmSheet({
+    const isConfirmed = await useConfirmSheet({
       ...question,
       danger: true,
-      run: async () => {
-        try {
-          await send()
-          return true
-        } catch (error) {
-          const { text, isCertain } = actionFailure(error, texts.refused)
-          if (!isCertain) await refresh()
-          return text
-        }
-      },
+      run: () => applyChange({ send, isDone: () => refresh().then(isDone), refused: t(texts.refused) }),
     })
-    if (!isDone || !isCurrent()) return
+    if (!isConfirmed || !isCurrent()) return
     showToast(t(texts.done))
     await refresh()
   }
@@ -58,6 +53,7 @@ export function useTaskActions({ deviceId, scheduleId, detail, device, refresh }
         cancelText: t('td.keepAd'),
       },
       () => removeScheduleItems(scheduleId, body),
+      () => detail.value !== null && !expectedAssets(detail.value).some((id) => item.assetIds.includes(id)),
       { done: 'td.deleted', refused: 'td.deleteFailed' },
     )
   }
@@ -72,6 +68,7 @@ export function useTaskActions({ deviceId, scheduleId, detail, device, refresh }
         cancelText: t('td.keepPlaying'),
       },
       () => stopDeviceTask(deviceId, scheduleId),
+      hasEnded,
       { done: 'td.stopped', refused: 'td.actionFailed' },
     )
   }
@@ -87,9 +84,25 @@ export function useTaskActions({ deviceId, scheduleId, detail, device, refresh }
         cancelText: t('td.keepTask'),
       },
       () => cancelDeviceTask(deviceId, scheduleId),
+      hasEnded,
       { done: 'td.cancelled', refused: 'td.actionFailed' },
     )
   }
 
-  return { removeTaskItem, stopTask, cancelTask }
+  /** Sends the task once more to a display that did not take it over. True when that is done, else why not. */
+  async function retryDelivery(): Promise<true | string> {
+    const attemptId = detail.value?.task.delivery?.attemptId
+    const isCurrent = begin()
+    const outcome = await applyChange({
+      send: () => retryTaskDelivery(deviceId, scheduleId, attemptId),
+      isDone: () => refresh().then(() => isSentAgain(detail.value?.task.delivery, attemptId)),
+      refused: t('td.retryFailed'),
+    })
+    if (outcome !== true || !isCurrent()) return outcome
+    showToast(t('td.retried'))
+    await refresh()
+    return true
+  }
+
+  return { removeTaskItem, stopTask, cancelTask, retryDelivery }
 }

@@ -1,23 +1,26 @@
-import { enableAutoUnmount, mount } from '@vue/test-utils'
+import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { h } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
-import { messageCatalog } from '@/core/messages/catalog'
-import type { PublishReview } from '@/playback/reviews/publishReview'
+import { messageCatalog, t } from '@/core/messages/catalog'
+import { readPublishReview } from '@/playback/reviews/publishReview'
 import { appealProblem } from './appeal'
 import { targetDevice } from './reviewRecord'
 import { usePublishReview, type ReviewRecord } from './usePublishReview'
 import { useReviewActions } from './useReviewActions'
 
 enableAutoUnmount(afterEach)
+afterEach(() => void vi.useRealTimers())
 
-const rejected = { id: 7, version: 3, state: 'rejected' } as PublishReview
+const rejected = { id: 7, version: 3, state: 'rejected' }
 const answer = (data: unknown) => ({ code: 0, message: '', data }) as never
 const refusal = (code: number, errorCode = '') => new ApiError('Not now.', { code, data: { errorCode } })
 
-async function open(id: number) {
-  const get = vi.spyOn(apiClient, 'get').mockResolvedValue(answer(rejected))
+const deleted = { ...rejected, version: 4, state: 'deleted' }
+
+async function open(id: number, stands: unknown = rejected) {
+  const get = vi.spyOn(apiClient, 'get').mockResolvedValue(answer(stands))
   const post = vi.spyOn(apiClient, 'post')
   const page: { record: ReviewRecord; actions: ReturnType<typeof useReviewActions> }[] = []
   const Page = {
@@ -28,7 +31,7 @@ async function open(id: number) {
     },
   }
   mount(Page, { global: { plugins: [messageCatalog] } })
-  await vi.waitFor(() => expect(page[0]?.record.review.value ?? page[0]?.record.isGone.value).toBeTruthy())
+  await flushPromises()
   if (!page[0]) throw new Error('no page')
   return { ...page[0], get, post }
 }
@@ -48,23 +51,39 @@ it('shows what the service made of an appeal', async () => {
     '/publish-reviews/7/appeal',
     { version: 3, reason: 'Look again' },
   ])
-  expect(record.review.value).toEqual(appealing)
+  expect(record.review.value).toEqual(readPublishReview(appealing))
 })
 
+const lost = new ApiError('', { isTransportError: true })
+const back = { ...rejected, version: 5 }
+
 it.each([
-  [refusal(404), { error: '', isGone: true, asked: 1 }],
-  [refusal(409, 'publish_review_stale'), { error: 'Not now.', isGone: false, asked: 2 }],
-  [refusal(400), { error: 'Not now.', isGone: false, asked: 1 }],
-  [refusal(500), { error: 'The action was not completed. Please try again.', isGone: false, asked: 1 }],
-])('takes failure %# of an action for what it says', async (failure, expected) => {
-  const { record, actions, get, post } = await open(7)
-  post.mockRejectedValue(failure)
+  ['an answer that got lost', lost, back, { isDone: true, error: '' }],
+  ['an answer without the record', null, back, { isDone: true, error: '' }],
+  ['a repeat of what was done', refusal(409, 'publish_review_state'), back, { isDone: true, error: '' }],
+  ['a refusal', refusal(409, 'publish_review_stale'), deleted, { isDone: false, error: 'Not now.' }],
+  ['trouble that changed nothing', refusal(500), deleted, { isDone: false, error: t('common.unconfirmed') }],
+])('tells %s by what stands there', async (_, outcome, now, expected) => {
+  const { record, actions, get, post } = await open(7, deleted)
+  vi.useFakeTimers()
+  post.mockImplementation(() => (outcome ? Promise.reject(outcome) : Promise.resolve(answer(outcome))))
+  get.mockResolvedValue(answer(now))
+  const restored = actions.restore()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect({ isDone: await restored, error: actions.error.value }).toEqual(expected)
+  expect(record.review.value).toMatchObject(now)
+})
+
+it('has lost a review that the service no longer knows', async () => {
+  const { record, actions, get, post } = await open(7, deleted)
+  for (const call of [get, post]) call.mockRejectedValue(refusal(404))
   expect(await actions.restore()).toBe(false)
-  expect({
-    error: actions.error.value,
-    isGone: record.isGone.value,
-    asked: get.mock.calls.length,
-  }).toEqual(expected)
+  expect(record.isGone.value).toBe(true)
+})
+
+it.each([null, {}, { id: 7 }, 'soon'])('takes the answer %j for a failed one', async (data) => {
+  const { record } = await open(7, data)
+  expect([record.review.value, record.hasFailed.value]).toEqual([null, true])
 })
 
 it('leads to the display that the merchant came from, else to one that is still there', () => {

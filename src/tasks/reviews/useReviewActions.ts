@@ -1,9 +1,9 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
+import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
-import { errorCode, type ApiEnvelope } from '@/core/http/errors'
-import { publishReviewErrorCode } from '@/playback/reviews/heldForReview'
+import type { ApiEnvelope } from '@/core/http/errors'
 import {
   appealPublishReview,
   removePublishReview,
@@ -11,88 +11,103 @@ import {
   type PublishReview,
 } from '@/playback/reviews/publishReview'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
-import { refusalText } from '../changes/outcome'
 import type { ReviewRecord } from './usePublishReview'
 
-type Answer = Promise<ApiEnvelope<PublishReview>>
-
-const isMissing = (error: unknown) => errorCode(error) === 404
+interface ReviewChange {
+  send: () => Promise<ApiEnvelope<PublishReview>>
+  isDone: (now: PublishReview) => boolean
+  done: string
+  refused: string
+}
 
 /** What the merchant can do about a review that did not pass. The service's answer becomes the record shown. */
-export function useReviewActions({ review, refresh, take, lose }: ReviewRecord) {
+export function useReviewActions({ review, refresh, take }: ReviewRecord) {
   const { t } = useI18n()
   const begin = latestWins()
   const running = ref<'appeal' | 'remove' | 'restore' | null>(null)
   const error = ref('')
+  watch(
+    () => review.value?.version,
+    () => {
+      // What became of an earlier try shows in the newer record.
+      if (!running.value) error.value = ''
+    },
+    { flush: 'sync' },
+  )
 
-  /** True when it is done. `send` gives nothing when the merchant thought better of it. */
+  /** True when it is done. `run` tells why not; it says nothing when the merchant thought better of it. */
   async function act(
     action: 'appeal' | 'remove' | 'restore',
-    send: (shown: PublishReview) => Promise<Awaited<Answer> | undefined>,
-    words: { done: string; failed: string },
+    run: (shown: PublishReview) => Promise<true | string>,
   ): Promise<boolean> {
     if (!review.value || running.value) return false
-    const isCurrent = begin()
     running.value = action
     error.value = ''
-    try {
-      const answer = await send(review.value)
-      if (!answer || !isCurrent()) return false
-      take(answer.data)
-      showToast(words.done)
-      return true
-    } catch (failure) {
-      if (isCurrent()) explain(failure, words.failed)
-      return false
-    } finally {
-      running.value = null
-    }
+    const outcome = await run(review.value)
+    if (outcome !== true) error.value = outcome
+    running.value = null
+    return outcome === true
   }
 
-  function explain(failure: unknown, words: string): void {
-    if (isMissing(failure)) return lose()
-    error.value = refusalText(failure) || words
-    // The merchant acted on a record that has changed since.
-    if (publishReviewErrorCode(failure)) void refresh()
+  async function apply({ send, isDone, done, refused }: ReviewChange): Promise<true | string> {
+    const isCurrent = begin()
+    const outcome = await applyChange({
+      send: async () => {
+        const { data } = await send()
+        if (isCurrent()) take(data)
+      },
+      isDone: async () => {
+        await refresh()
+        return review.value !== null && isDone(review.value)
+      },
+      refused,
+    })
+    if (outcome === true && isCurrent()) showToast(done)
+    return outcome
   }
 
   const appeal = (reason: string) =>
-    act('appeal', ({ id, version }) => appealPublishReview(id, { version, reason }), {
-      done: t('pr.appealed'),
-      failed: t('pr.appealFailed'),
-    })
+    act('appeal', ({ id, version }) =>
+      apply({
+        send: () => appealPublishReview(id, { version, reason }),
+        isDone: ({ appealReason }) => appealReason === reason,
+        done: t('pr.appealed'),
+        refused: t('pr.appealFailed'),
+      }),
+    )
 
   const restore = () =>
-    act('restore', ({ id, version }) => restorePublishReview(id, version), {
-      done: t('pr.restored'),
-      failed: t('pr.actionFailed'),
-    })
+    act('restore', ({ id, version }) =>
+      apply({
+        send: () => restorePublishReview(id, version),
+        isDone: ({ state }) => state !== 'deleted',
+        done: t('pr.restored'),
+        refused: t('pr.actionFailed'),
+      }),
+    )
 
-  const remove = () => act('remove', askAndRemove, { done: t('pr.removed'), failed: t('pr.actionFailed') })
-
-  async function askAndRemove({ id, version }: PublishReview) {
-    let settled = undefined as Answer | undefined
-    await useConfirmSheet({
-      title: t('pr.removeTitle'),
-      message: t('pr.removeMsg'),
-      danger: true,
-      confirmText: t('pr.removeConfirm'),
-      cancelText: t('pr.removeKeep'),
-      run: async () => {
-        const sent = removePublishReview(id, version)
-        try {
-          await sent
-        } catch (failure) {
-          // Only these say that there is no use in another try.
-          const isSettled = isMissing(failure) || publishReviewErrorCode(failure)
-          if (!isSettled) return refusalText(failure) || t('pr.actionFailed')
-        }
-        settled = sent
-        return true
-      },
+  const remove = () =>
+    act('remove', async ({ id, version }) => {
+      let outcome: true | string = ''
+      const isSettled = await useConfirmSheet({
+        title: t('pr.removeTitle'),
+        message: t('pr.removeMsg'),
+        danger: true,
+        confirmText: t('pr.removeConfirm'),
+        cancelText: t('pr.removeKeep'),
+        run: async () => {
+          outcome = await apply({
+            send: () => removePublishReview(id, version),
+            isDone: ({ state }) => state === 'deleted',
+            done: t('pr.removed'),
+            refused: t('pr.actionFailed'),
+          })
+          // The merchant was asked about a record that has changed since: there is no use in another try.
+          return review.value?.version !== version || outcome
+        },
+      })
+      return isSettled ? outcome : ''
     })
-    return settled
-  }
 
   return { running, error, appeal, remove, restore }
 }

@@ -2,10 +2,12 @@ import { ref } from 'vue'
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import type { Ad } from '@/core/api/adRecord'
-import { errorCode, serviceErrorText } from '@/core/http/errors'
+import { applyChange } from '@/core/async/applyChange'
+import { isNonRetryableError } from '@/core/http/errors'
 import { joinedSentences } from '@/core/text/joined'
 import { cancelDeviceTask } from '@/playback/api'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
+import { currentTasks } from './adSummary'
 import { hasStartedDirectTask, withdrawableTasks } from './adTasks'
 
 /** Takes back what was published from a work and has not begun. `reload` reads the work again. */
@@ -23,22 +25,25 @@ export function useWithdrawal(work: () => Ad, reload: () => Promise<unknown>) {
     const tasks = withdrawableTasks(work())
     if (isWithdrawing.value || !tasks.length) return
     isWithdrawing.value = true
-    let failures = 0
+    let left = tasks
 
-    async function run(): Promise<true | string> {
-      failures = 0
-      let refusal = ''
-      // In their order, so that no two changes to one display meet.
-      for (const { deviceId, scheduleId } of tasks) {
-        try {
-          await cancelDeviceTask(deviceId, scheduleId)
-        } catch (error) {
-          failures++
-          const code = errorCode(error)
-          refusal = (code !== null && code < 500 && serviceErrorText(error)) || refusal
-        }
+    /** In their order, so that no two changes to one display meet. */
+    async function cancelAll(): Promise<void> {
+      const failures: unknown[] = []
+      for (const { deviceId, scheduleId } of left) {
+        await cancelDeviceTask(deviceId, scheduleId).catch((error: unknown) => failures.push(error))
       }
-      return failures < tasks.length || refusal || t('adDetail.work.withdrawFailed')
+      // One that may still be on its way decides how often the work is read.
+      const failure = failures.find((error) => !isNonRetryableError(error)) ?? failures.at(-1)
+      if (failure) throw failure
+      left = []
+    }
+
+    async function areAllGone(): Promise<boolean> {
+      await reload()
+      const standing = new Set(currentTasks(work()).map(({ scheduleId }) => scheduleId))
+      left = left.filter(({ scheduleId }) => standing.has(scheduleId))
+      return !left.length
     }
 
     const isDone = await useConfirmSheet({
@@ -46,17 +51,23 @@ export function useWithdrawal(work: () => Ad, reload: () => Promise<unknown>) {
       message: question(tasks.length),
       confirmText: t('adDetail.work.withdrawConfirm'),
       danger: true,
-      run,
+      run: async () => {
+        const outcome = await applyChange({
+          send: cancelAll,
+          isDone: areAllGone,
+          refused: t('adDetail.work.withdrawFailed'),
+        })
+        return left.length < tasks.length || outcome
+      },
     })
     if (isDone) {
       showToast(
-        failures
-          ? t('adDetail.work.withdrawPartial', { n: failures }, failures)
+        left.length
+          ? t('adDetail.work.withdrawPartial', { n: left.length }, left.length)
           : t('adDetail.work.withdrawn'),
       )
+      await reload()
     }
-    // Also after a failure: what was lost may have been the answer alone.
-    if (isDone || failures) await reload()
     isWithdrawing.value = false
   }
 

@@ -44,3 +44,10 @@ export function itemEdit(
     ...(type === 'video' ? { videoPlays: plays } : { imageSeconds: seconds }),
   }
 }
+
+/** Whether the item already is as the edit wants it. */
+export function isEdited({ assetIds, title, plays = 1, duration }: TaskItem, edit: ItemEdit): boolean {
+  const isMeant = assetIds.some((id) => edit.assetIds.includes(id))
+  const rule = 'videoPlays' in edit ? plays === edit.videoPlays : duration === edit.imageSeconds
+  return isMeant && title === edit.title && rule
+}
