@@ -39,8 +39,3 @@ export function fromJson(value: unknown): unknown {
 export function readEach<T>(list: unknown, read: (entry: unknown) => T | null): T[] {
   return Array.isArray(list) ? list.map((entry) => read(entry)).filter((entry) => entry !== null) : []
 }
-
-/** For the reader of a record: whether it has an id at all. Its other fields are as they came. */
-export function withId<T extends { id: number }>(value: unknown): T | null {
-  return isRecord(value) && isId(value.id) ? (value as unknown as T) : null
-}

@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/http/client'
 import { path } from '@/core/http/path'
 import { readAnswer } from '@/core/http/readAnswer'
-import { asRecord, isRecord, readEach, withId } from '@/core/records'
+import { asRecord, hasId, isRecord, readEach } from '@/core/records'
 import type { ReviewItem } from '../works/playlist'
 
 /** A change to what displays play that waits until somebody has looked at its content. */
@@ -67,14 +67,15 @@ export interface PublishReviewList {
 }
 
 export function readPublishReview(value: unknown): PublishReview | null {
-  const review = withId<PublishReview>(value)
-  if (typeof review?.state !== 'string') return null
+  if (!hasId(value)) return null
+  const review = value as PublishReview
+  if (typeof review.state !== 'string') return null
   const { appeal, replace, remove, restore } = asRecord(review.actions)
   return {
     ...review,
     timing: { ...NO_TIMING, ...asRecord(review.timing) },
     items: readEach(review.items, (item) => (isRecord(item) ? (item as unknown as ReviewItem) : null)),
-    devices: readEach(review.devices, withId<ReviewDevice>),
+    devices: readEach(review.devices, (device) => (hasId(device) ? (device as ReviewDevice) : null)),
     actions: {
       appeal: appeal === true,
       replace: replace === true,
