@@ -1,7 +1,12 @@
 import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
 import { errorCode } from '@/core/http/errors'
 import { path } from '@/core/http/path'
+import { hasId } from '@/core/records'
 import type { Notification, NotificationCategory, NotificationPreferences } from './notification'
+
+export function readNotification(value: unknown): Notification | null {
+  return hasId(value) ? (value as Notification) : null
+}
 
 interface NotificationQuery {
   /** From 1. */

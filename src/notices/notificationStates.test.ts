@@ -24,7 +24,8 @@ function use<T>(state: () => T): T {
 it('opens a notification as read, and says so when the service did not keep that', async () => {
   vi.spyOn(apiClient, 'get').mockResolvedValue(answer({ id: 7, title: 'Ready' }))
   const put = vi.spyOn(apiClient, 'put').mockRejectedValueOnce(failure(500)).mockResolvedValue(answer(null))
-  const { notice, hasReadFailed, markRead, markUnread, isGone } = use(() => useNotification(() => 7))
+  const { notice, state, marks } = use(() => useNotification(() => 7))
+  const { hasReadFailed, markRead, markUnread } = marks
   await vi.waitFor(() => expect(hasReadFailed.value).toBe(true))
   expect(notice.value?.isRead).toBeFalsy()
   await markRead()
@@ -32,12 +33,12 @@ it('opens a notification as read, and says so when the service did not keep that
 
   put.mockRejectedValue(failure(404))
   expect(await markUnread()).toBe(false)
-  expect([notice.value, isGone.value]).toEqual([null, true])
+  expect([notice.value, state.value]).toEqual([null, 'missing'])
 })
 
 it('asks nobody for an address without an id', () => {
   const get = vi.spyOn(apiClient, 'get').mockClear()
-  expect(use(() => useNotification(() => NaN)).isGone.value).toBe(true)
+  expect(use(() => useNotification(() => NaN)).state.value).toBe('missing')
   expect(get).not.toHaveBeenCalled()
 })
 
@@ -49,21 +50,36 @@ it('shows the category chosen last, whichever answer comes last', async () => {
       : Promise.reject(failure(500)),
   )
   const category: Ref<NotificationCategory> = ref('system')
-  const { notices, isLoading } = use(() => useNoticeList(() => category.value))
+  const { notices, list } = use(() => useNoticeList(() => category.value))
   category.value = 'inbox'
   await nextTick()
   answers.inbox?.(answer({ list: [{ id: 2, category: 'inbox' }], total: 1 }))
   answers.system?.(answer({ list: [{ id: 1, category: 'system' }], total: 1 }))
-  await vi.waitFor(() => expect(isLoading.value).toBe(false))
+  await vi.waitFor(() => expect(list.isLoading.value).toBe(false))
   expect(notices.value.map(({ id }) => id)).toEqual([2])
+})
+
+it('adds a page without showing a notification twice or under another category', async () => {
+  const notice = (id: number, given = {}) => ({ id, category: 'inbox', ...given })
+  const pages = [
+    [notice(1), notice(2)],
+    [notice(3), notice(1, { isRead: true }), notice(4, { category: 'system' })],
+  ]
+  vi.spyOn(apiClient, 'get').mockImplementation(async (_, { params } = {}) =>
+    answer({ list: pages[Number(params?.page) - 1], total: 45 }),
+  )
+  const { notices, list } = use(() => useNoticeList(() => 'inbox'))
+  await vi.waitFor(() => expect(list.hasMore.value).toBe(true))
+  await list.loadMore()
+  expect(notices.value).toEqual([notice(1, { isRead: true }), notice(2), notice(3)])
 })
 
 it('takes a notification for deleted when a second try no longer finds it', async () => {
   vi.spyOn(apiClient, 'get').mockResolvedValue(answer({ list: [], total: 0 }))
   const remove = vi.spyOn(apiClient, 'delete').mockRejectedValueOnce(new Error('no answer'))
-  const { isLoading, act } = use(() => useNoticeList(() => 'inbox'))
-  await vi.waitFor(() => expect(isLoading.value).toBe(false))
-  expect(await act(() => deleteNotification(7))).toBe(false)
+  const { list, action } = use(() => useNoticeList(() => 'inbox'))
+  await vi.waitFor(() => expect(list.isLoading.value).toBe(false))
+  expect(await action.run(() => deleteNotification(7))).toBe(false)
   remove.mockRejectedValue(failure(404))
-  expect(await act(() => deleteNotification(7))).toBe(true)
+  expect(await action.run(() => deleteNotification(7))).toBe(true)
 })

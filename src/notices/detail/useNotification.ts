@@ -1,65 +1,40 @@
-import { ref, shallowRef, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
+import { useRecord } from '@/core/async/useRecord'
 import { errorCode } from '@/core/http/errors'
-import { isId, isRecord } from '@/core/records'
-import { useUserStore } from '@/core/stores/user'
-import { getNotification, markNotificationRead, markNotificationUnread } from '../api'
+import { getNotification, markNotificationRead, markNotificationUnread, readNotification } from '../api'
 import type { Notification } from '../notification'
 
 const silent = { silent: true }
 
 /** One notification. Whoever opens it has read it. */
 export function useNotification(id: () => number) {
-  const user = useUserStore()
-  const notice = shallowRef<Notification | null>(null)
-  const isLoading = ref(true)
-  /** It does not exist, or no longer. */
-  const isGone = ref(false)
-  const hasFailed = ref(false)
+  const {
+    record: notice,
+    state,
+    isLoading,
+    refresh,
+    take,
+  } = useRecord({
+    id,
+    request: () => getNotification(id(), silent),
+    read: notificationIn,
+  })
   const hasReadFailed = ref(false)
   const isMarkingUnread = ref(false)
   const hasUnreadFailed = ref(false)
-
-  const begin = latestWins()
-  /** Of the newest load: what is done to its notification ends with it. */
-  let isCurrent = begin()
-
-  async function load(): Promise<void> {
-    const isNewest = (isCurrent = begin())
-    isLoading.value = true
-    isGone.value = hasFailed.value = hasReadFailed.value = hasUnreadFailed.value = false
-    if (!isId(id())) return lose()
-    try {
-      const { data } = await getNotification(id(), silent)
-      if (!isNewest()) return
-      notice.value = isRecord(data) ? data : null
-      hasFailed.value = !notice.value
-      if (notice.value && !notice.value.isRead) void markRead()
-    } catch (error) {
-      if (!isNewest()) return
-      if (errorCode(error) === 404) return lose()
-      notice.value = null
-      hasFailed.value = true
-    }
-    isLoading.value = false
-  }
-
-  function lose(): void {
-    notice.value = null
-    isGone.value = true
-    isLoading.value = false
-  }
+  const beginMark = latestWins()
 
   async function markRead(): Promise<void> {
     const shown = notice.value
     if (!shown) return
-    const isStillShown = isCurrent
+    const isCurrent = beginMark()
     hasReadFailed.value = false
     try {
       await markNotificationRead(shown.id, silent)
-      if (isStillShown()) notice.value = { ...shown, isRead: true }
+      if (isCurrent()) take({ ...shown, isRead: true })
     } catch {
-      if (isStillShown()) hasReadFailed.value = true
+      if (isCurrent()) hasReadFailed.value = true
     }
   }
 
@@ -67,37 +42,39 @@ export function useNotification(id: () => number) {
   async function markUnread(): Promise<boolean> {
     const shown = notice.value
     if (!shown || isMarkingUnread.value) return false
-    const isStillShown = isCurrent
+    const isCurrent = beginMark()
     isMarkingUnread.value = true
     hasUnreadFailed.value = false
     try {
       await markNotificationUnread(shown.id, silent)
-      if (!isStillShown()) return false
-      notice.value = { ...shown, isRead: false }
-      return true
+      return isCurrent()
     } catch (error) {
-      if (isStillShown()) {
-        if (errorCode(error) === 404) lose()
-        else hasUnreadFailed.value = true
-      }
+      if (!isCurrent()) return false
+      if (errorCode(error) === 404) take(null)
+      else hasUnreadFailed.value = true
       return false
     } finally {
       isMarkingUnread.value = false
     }
   }
 
-  watch(
-    [id, () => user.userInfo?.id],
-    ([, userId], [, userBefore]) => {
-      if (userId !== userBefore) notice.value = null
-      if (userId) void load()
-    },
-    { immediate: true },
-  )
+  watch(notice, (shown) => {
+    hasUnreadFailed.value = false
+    if (shown && !shown.isRead && !isMarkingUnread.value) void markRead()
+  })
 
   return {
-    ...{ notice, isLoading, isGone, hasFailed, load },
-    ...{ hasReadFailed, markRead },
-    ...{ isMarkingUnread, hasUnreadFailed, markUnread },
+    notice,
+    state,
+    isLoading,
+    refresh,
+    marks: { hasReadFailed, markRead, isMarkingUnread, hasUnreadFailed, markUnread },
   }
+}
+
+/** An answer without a notification tells nothing about the one that was asked for. */
+function notificationIn(answer: unknown): Notification {
+  const notice = readNotification(answer)
+  if (!notice) throw new Error('no notification')
+  return notice
 }

@@ -1,88 +1,70 @@
-import { ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { getNotificationUnreadCount } from '@/core/api/notifications'
 import { latestWins } from '@/core/async/latestWins'
+import { usePagedList } from '@/core/async/usePagedList'
 import { useUserStore } from '@/core/stores/user'
-import { listNotifications } from '../api'
-import type { Notification, NotificationCategory } from '../notification'
-import { hasMoreAfter, PAGE_SIZE, readUnread, withPage, type Unread } from './noticePages'
+import { listNotifications, readNotification } from '../api'
+import { resolveNotificationCategory, type NotificationCategory } from '../notification'
+import { readUnread } from './unread'
 
-const UNKNOWN: Unread = { total: null, categories: null }
-
-/** The notifications of one category, a page at a time, and what can be done to them. */
+/** The notifications of one category, how many are unread, and what can be done to them. */
 export function useNoticeList(category: () => NotificationCategory) {
   const user = useUserStore()
-  const notices = shallowRef<readonly Notification[]>([])
-  const unread = shallowRef(UNKNOWN)
-  const hasMore = ref(false)
-  const isLoading = ref(false)
-  const hasFailed = ref(false)
-  /** An action runs. */
-  const isBusy = ref(false)
-  const hasActionFailed = ref(false)
+  const list = usePagedList({
+    request: (page) => listNotifications({ ...page, category: category() }),
+    readRow: readNotification,
+  })
+  const notices = computed(() =>
+    list.rows.value.filter((notice) => resolveNotificationCategory(notice) === category()),
+  )
 
-  const begin = latestWins()
+  const unread = shallowRef(readUnread(null))
   const beginCount = latestWins()
-  let nextPage = 1
-
   async function countUnread(): Promise<void> {
     const isCurrent = beginCount()
     const answer = await getNotificationUnreadCount({ silent: true }).catch(() => null)
-    if (isCurrent()) unread.value = answer ? readUnread(answer.data) : UNKNOWN
+    if (isCurrent()) unread.value = readUnread(answer?.data)
   }
 
-  async function load(fromStart = false): Promise<void> {
-    if (isBusy.value || (isLoading.value && !fromStart)) return
-    const isCurrent = begin()
-    isLoading.value = true
-    hasFailed.value = false
-    if (fromStart) {
-      nextPage = 1
-      notices.value = []
-      hasMore.value = false
-      void countUnread()
-    }
-    const wanted = category()
-    try {
-      const { data } = await listNotifications({ page: nextPage, pageSize: PAGE_SIZE, category: wanted })
-      if (!isCurrent()) return
-      notices.value = withPage(notices.value, data.list, wanted)
-      hasMore.value = hasMoreAfter(nextPage, data)
-      nextPage++
-    } catch {
-      if (!isCurrent()) return
-      hasFailed.value = true
-    }
-    isLoading.value = false
-  }
+  const isBusy = ref(false)
+  const hasFailed = ref(false)
+  const begin = latestWins()
 
-  /** False when nobody knows whether it was done. */
-  async function act(request: () => Promise<unknown>): Promise<boolean> {
-    if (isBusy.value || isLoading.value) return false
+  /** False when nobody knows whether it was done. `forget` takes what is gone from the list. */
+  async function run(request: () => Promise<unknown>, forget?: () => void): Promise<boolean> {
+    if (isBusy.value || list.isLoading.value) return false
     const isCurrent = begin()
     isBusy.value = true
-    hasActionFailed.value = false
+    hasFailed.value = false
     const isDone = await request().then(
       () => true,
       () => false,
     )
     if (!isCurrent()) return isDone
     isBusy.value = false
-    hasActionFailed.value = !isDone
-    if (isDone) void load(true)
+    hasFailed.value = !isDone
+    if (isDone) {
+      forget?.()
+      load()
+    }
     return isDone
+  }
+
+  function load(): void {
+    void list.reload()
+    void countUnread()
   }
 
   function reset(): void {
     begin()
     beginCount()
     isBusy.value = false
-    isLoading.value = false
-    hasActionFailed.value = false
-    notices.value = []
-    unread.value = UNKNOWN
-    if (user.userInfo) void load(true)
+    hasFailed.value = false
+    list.clear()
+    unread.value = readUnread(null)
+    if (user.userInfo) load()
   }
   watch([category, () => user.userInfo?.id], reset, { immediate: true })
 
-  return { notices, unread, hasMore, isLoading, hasFailed, isBusy, hasActionFailed, load, act }
+  return { list, notices, unread, load, action: { isBusy, hasFailed, run } }
 }
