@@ -18,11 +18,20 @@ export function offlineSince(world: World, { offlineSince: since }: Display): nu
   return since === null ? null : since + Math.floor((now(world) - since) / DAY) * DAY
 }
 
-/** A daily task has the times of the first day on which it still plays after that moment. */
-function comingRound(task: PlaybackTask, time: number): PlaybackTask {
-  if (!task.isDaily || task.endTime === null || task.endTime > time) return task
-  const later = Math.ceil((time - task.endTime + 1) / DAY) * DAY
-  return { ...task, startTime: task.startTime + later, endTime: task.endTime + later }
+/** A daily task has the times of the first day on which it still plays after that moment, or of its last day. */
+export function comingRound(task: PlaybackTask, time: number): PlaybackTask {
+  const { isDaily, startTime, endTime, dailyUntil = Infinity } = task
+  if (!isDaily || endTime === null) return task
+  const coming = Math.ceil((time - endTime + 1) / DAY)
+  const last = Math.ceil((dailyUntil - startTime) / DAY) - 1
+  const later = Math.max(0, Math.min(coming, last)) * DAY
+  return { ...task, startTime: startTime + later, endTime: Math.min(endTime + later, dailyUntil) }
+}
+
+/** With the times at which it plays now or next, or at which it played last. */
+export function latestRound(world: World, task: PlaybackTask): PlaybackTask {
+  const endedAt = endOf(world, task)
+  return comingRound(task, endedAt === null ? now(world) : endedAt - 1)
 }
 
 /** The tasks of a display that run or will run after a moment. Of those that have begun, the first is on screen. */
@@ -46,9 +55,18 @@ function currentTask(world: World, displayId: number): PlaybackTask | undefined 
 }
 
 /** When a task was over, or null while it runs or will run. */
-export function endOf(world: World, { endedAt, endTime, isDaily }: PlaybackTask): number | null {
+export function endOf(world: World, task: PlaybackTask): number | null {
+  if (task.endedAt !== undefined) return task.endedAt
+  const { endTime } = comingRound(task, now(world))
+  return endTime !== null && endTime <= now(world) ? endTime : null
+}
+
+/** When a task will be over, or was, as far as that is known. */
+export function finalEnd(task: PlaybackTask): number | null {
+  const { endedAt, endTime, isDaily, dailyUntil } = task
   if (endedAt !== undefined) return endedAt
-  return endTime !== null && endTime <= now(world) && !isDaily ? endTime : null
+  if (!isDaily) return endTime
+  return dailyUntil === undefined ? null : comingRound(task, dailyUntil).endTime
 }
 
 /** The work that a task plays, called like the task. */
@@ -67,7 +85,7 @@ export function endedTasksOf(world: World, { id, accountId }: Display): Playback
       return endedAt === null ? [] : { task, endedAt }
     })
     .sort((a, b) => b.endedAt - a.endedAt)
-    .map(({ task }) => task)
+    .map(({ task }) => latestRound(world, task))
 }
 
 export const endText = (endTime: number | null): string => (endTime === null ? OPEN_END : isoTime(endTime))

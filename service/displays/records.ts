@@ -34,6 +34,8 @@ export interface PlaybackTask {
   priority: number
   /** Comes round again every day; only the seed has such tasks, so that the shop never stands still. */
   isDaily: boolean
+  /** When a daily task no longer comes round. What it plays then is cut short. */
+  dailyUntil?: number
   /** As the merchant called it; a task of the seed is called like its work. */
   name?: string
   /** A timed insert: it goes before every task that is none. */

@@ -3,22 +3,19 @@ import type { ChangedTask, TaskChange } from '@/tasks/changes/taskChange'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { mine } from '../core/owner'
-import { HOUR, isoTime } from '../core/time'
+import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
-import { deliveryOf, endOf, endText, workOf } from '../displays/playback'
+import { deliveryOf, endText, latestRound, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
 import type { AffectedTask, PlaybackChange } from './records'
+import { isCancellable, isRestorable, tasksOfChange } from './takingBack'
 
 const ROLES = { task: 'created', publish: 'created', insert: 'content', restore: 'restored' } as const
 
 const taskOf = (world: World, id: number) => world.state.playbackTasks.find((task) => task.id === id)
 
-/** The tasks that a change made, filled or brought back. */
-export function tasksOfChange(world: World, { taskIds }: PlaybackChange): PlaybackTask[] {
-  return taskIds.flatMap((id) => taskOf(world, id) ?? [])
-}
-
-function changedTask(world: World, task: PlaybackTask, role: ChangedTask['role']): ChangedTask {
+function changedTask(world: World, stored: PlaybackTask, role: ChangedTask['role']): ChangedTask {
+  const task = latestRound(world, stored)
   const { displays, stores } = world.state
   const display = displays.find(({ id }) => id === task.displayId)
   const delivery = display && deliveryOf(world, display, task)
@@ -45,8 +42,7 @@ function affectedTask(world: World, { kind }: PlaybackChange, affected: Affected
   return [
     {
       ...changedTask(world, task, kind === 'restore' ? 'ended' : 'replaced'),
-      // What came round every day had no end.
-      before: { endTime: endText(affected.wasDaily ? null : affected.endBefore) },
+      before: { endTime: endText(affected.endBefore) },
       after: affected.isDropped ? { status: 'cancelled' } : { endTime: endText(affected.endAfter) },
     },
   ]
@@ -71,30 +67,6 @@ function phaseOf(
   const begun = live.filter(({ startTime }) => startTime <= isoTime(now(world)))
   if (begun.every(({ delivery }) => delivery?.state === 'played')) return { phase: 'played' }
   return { phase: begun.every(({ applied }) => applied) ? 'applied' : 'saved' }
-}
-
-/** New tasks can be taken back until the display gets the first of them, an hour before it begins. */
-export function isCancellable(world: World, change: PlaybackChange): boolean {
-  const tasks = tasksOfChange(world, change)
-  const isOfTasks = change.kind === 'task' || change.kind === 'publish'
-  return (
-    isOfTasks &&
-    change.cancelledAt === null &&
-    tasks.length > 0 &&
-    tasks.every((task) => task.startTime - HOUR > now(world) && endOf(world, task) === null)
-  )
-}
-
-/** Once it can no longer be taken back, what is left of the time of the tasks that it replaced can come back. */
-export function isRestorable(world: World, change: PlaybackChange): boolean {
-  const time = now(world)
-  return (
-    change.mode === 'replace' &&
-    change.cancelledAt === null &&
-    !change.restoredBy &&
-    !isCancellable(world, change) &&
-    change.affected.some(({ endBefore }) => endBefore === null || endBefore > time)
-  )
 }
 
 /** A change as the app reads it. */

@@ -6,7 +6,7 @@ import { readBody } from '../core/body'
 import { own } from '../core/owner'
 import { isoTime, MINUTE } from '../core/time'
 import { now, type World } from '../core/world'
-import { endOf, endText, tasksOf, workOf } from '../displays/playback'
+import { endOf, endText, latestRound, tasksOf, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
 import { insertion, type InsertionBody } from './bodies'
 import { changeContent, entriesOf, entriesOfTask, worksOf, type ChosenWork } from './content'
@@ -16,13 +16,9 @@ import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } 
 const displayOf = ({ state }: World, { displayId }: PlaybackTask) =>
   state.displays.find(({ id }) => id === displayId)
 
-/** With the times of its next round, if it comes round every day. */
-const taskNow = (world: World, task: PlaybackTask) =>
-  tasksOf(world, task.displayId).find(({ id }) => id === task.id) ?? task
-
 function insertPlanOf(world: World, task: PlaybackTask): InsertPlan & { deviceId: number } {
   const { id, displayId, isTemporary = false } = task
-  const { startTime, endTime } = taskNow(world, task)
+  const { startTime, endTime } = latestRound(world, task)
   const name = workOf(world, task)?.name ?? ''
   const entries = entriesOfTask(world, task)
   const state = [displayOf(world, task)?.storeId, displayId, task.startTime, task.endTime, name, entries]
@@ -100,7 +96,7 @@ export function insertionRoutes(api: Hono<ServiceEnv>): void {
     }
     if (isHeldForReview(world, name, body)) {
       // The task keeps its time.
-      const { startTime, endTime } = taskNow(world, task)
+      const { startTime, endTime } = latestRound(world, task)
       const timing = {
         ...{ startTime: isoTime(startTime), startNow: false, queue: false, openEnded: endTime === null },
         durationMinutes: endTime === null ? 0 : Math.round((endTime - startTime) / MINUTE),

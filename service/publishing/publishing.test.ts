@@ -79,6 +79,22 @@ describe('tasks that want the same time', () => {
     expect(restorable).toBe(true)
   })
 
+  it('lets a daily task come round until its time is wanted', async () => {
+    const tomorrow = { startNow: false, startTime: '2026-12-24 11:00:00', openEnded: true }
+    await send(WINDOW, await task(WINDOW, tomorrow, { name: 'Sale', resolution: 'replace' }))
+    const seen: unknown[] = []
+    for (const hours of [1, 24, 1, 23]) {
+      await wait(hours * 3600)
+      seen.push(...(await playing(WINDOW)))
+    }
+    expect(seen).toEqual(['Tea time set', 'Tea time set', 'Sale', 'Sale'])
+    const { affected } = await changeOf('Sale')
+    expect(affected[1]).toMatchObject({
+      ...{ name: 'Tea time set', startTime: '2026-12-24T02:00:00.000Z' },
+      after: { endTime: '2026-12-24T03:00:00.000Z' },
+    })
+  })
+
   it('queues a task behind those that end', async () => {
     await send(WINDOW, await task(WINDOW, lunchtime, { name: 'Offer', resolution: 'replace' }))
     const late = { ...lunchtime, startTime: '2026-12-23 13:30:00' }

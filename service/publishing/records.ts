@@ -49,11 +49,9 @@ export type HeldChange = (TaskWish | InsertionWish) & {
 
 export interface AffectedTask {
   taskId: number
-  /** Its end before and after the change; null: until somebody stops it. */
+  /** Its end before and after the change; null: until somebody stops it, as all do that come round every day. */
   endBefore: number | null
   endAfter: number | null
   /** It had not begun and will not. */
   isDropped: boolean
-  /** It came round every day, and no longer does. */
-  wasDaily?: boolean
 }

@@ -5,7 +5,7 @@ import { readBody } from '../core/body'
 import { record, text } from '../core/checks'
 import { own } from '../core/owner'
 import { nextId, now } from '../core/world'
-import { deliveryOf, endOf, tasksOf } from '../displays/playback'
+import { deliveryOf, endOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
 import { itemEdit, itemRemoval, type ItemBody, type ItemEditBody } from './bodies'
 import { changeContent, entriesOfTask } from './content'
@@ -14,10 +14,9 @@ import { groupOf, ownTask } from './taskDetail'
 /** Ends a task that stands where the merchant saw it. */
 function endTask(c: Call, seen: 'running' | 'upcoming', endReason: string): Response {
   const world = c.get('world')
-  const { display, task } = ownTask(c)
-  const today = tasksOf(world, display.id).find(({ id }) => id === task.id) ?? task
-  if (groupOf(world, today, endOf(world, task)) !== seen) refuse(409, 'taskMoved')
-  Object.assign(task, today, { isDaily: false, endedAt: now(world), endReason })
+  const { task } = ownTask(c)
+  if (groupOf(world, task) !== seen) refuse(409, 'taskMoved')
+  Object.assign(task, { endedAt: now(world), endReason })
   return done(c)
 }
 

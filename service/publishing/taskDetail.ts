@@ -5,10 +5,10 @@ import { done, type Call, type ServiceEnv } from '../core/answers'
 import { own } from '../core/owner'
 import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
-import { beginsItem, endOf, endText, scheduleOf, tasksOf, workOf } from '../displays/playback'
+import { beginsItem, endOf, endText, latestRound, scheduleOf, tasksOf, workOf } from '../displays/playback'
 import type { Display, PlaybackTask } from '../displays/records'
-import { isCancellable, isRestorable } from './changes'
 import { entriesOfTask } from './content'
+import { isCancellable, isRestorable } from './takingBack'
 
 /** What a task plays, as the merchant counts it. */
 function itemsOf(world: World, task: PlaybackTask): TaskItem[] {
@@ -30,14 +30,14 @@ function itemsOf(world: World, task: PlaybackTask): TaskItem[] {
 }
 
 /** Where a task stands among the display's tasks. */
-export function groupOf(world: World, { startTime }: PlaybackTask, end: number | null) {
-  if (end !== null) return 'history'
-  return startTime <= now(world) ? 'running' : 'upcoming'
+export function groupOf(world: World, task: PlaybackTask) {
+  if (endOf(world, task) !== null) return 'history'
+  return latestRound(world, task).startTime <= now(world) ? 'running' : 'upcoming'
 }
 
 function detailOf(world: World, display: Display, stored: PlaybackTask): TaskDetail {
   const tasks = tasksOf(world, display.id)
-  const task = tasks.find(({ id }) => id === stored.id) ?? stored
+  const task = latestRound(world, stored)
   const end = endOf(world, stored)
   const schedule = scheduleOf(world, display, task)
   const suspending = tasks.find(({ id }) => id === schedule.delivery?.suspendedById)
@@ -54,7 +54,7 @@ function detailOf(world: World, display: Display, stored: PlaybackTask): TaskDet
     task: schedule,
     items: itemsOf(world, task),
     editable: end === null,
-    group: groupOf(world, task, end),
+    group: groupOf(world, stored),
     suspendedBy: suspending ? { name: nameOf(suspending), endTime: endText(suspending.endTime) } : null,
     resumeAfter: next ? { name: nameOf(next) } : null,
     change: change

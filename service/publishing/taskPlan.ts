@@ -60,7 +60,9 @@ export function queuedSpan(
 export function tokenOf({ state }: World, display: Display): string {
   const tasks = state.playbackTasks
     .filter(({ displayId }) => displayId === display.id)
-    .map((task) => [task.id, task.adId, task.startTime, task.endTime, task.endedAt, task.isTemporary])
+    .map((task) => [
+      ...[task.id, task.adId, task.startTime, task.endTime, task.dailyUntil, task.endedAt, task.isTemporary],
+    ])
   return createHash('sha256')
     .update(JSON.stringify([display.storeId, tasks]))
     .digest('hex')

@@ -4,7 +4,7 @@ import { readBody } from '../core/body'
 import { own } from '../core/owner'
 import { MINUTE } from '../core/time'
 import { nextId, now, type World } from '../core/world'
-import { tasksOf } from '../displays/playback'
+import { finalEnd, latestRound } from '../displays/playback'
 import type { Display, PlaybackTask } from '../displays/records'
 import { newTask, type TaskBody } from './bodies'
 import { entriesOf, makeTaskCopy, worksOf, type ChosenWork } from './content'
@@ -13,16 +13,14 @@ import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } 
 import { planOf, queuedSpan, spanOf, tasksInTheWay, type Span } from './taskPlan'
 
 /** A task that another one replaces ends when that begins, or does not run at all. */
-function giveWay(world: World, display: Display, taskId: number, start: number): AffectedTask[] {
-  const task = world.state.playbackTasks.find(({ id }) => id === taskId)
-  const today = tasksOf(world, display.id).find(({ id }) => id === taskId)
-  if (!task || !today) return []
-  const { startTime, endTime: endBefore } = today
-  const isDropped = startTime >= start
-  const endAfter = isDropped ? now(world) : Math.min(start, endBefore ?? start)
-  const end = isDropped ? { endedAt: endAfter } : { endTime: endAfter }
-  Object.assign(task, today, { isDaily: false, endReason: 'replaced', ...end })
-  return [{ taskId, endBefore, endAfter, isDropped, ...(today.isDaily && { wasDaily: true }) }]
+function giveWay(world: World, task: PlaybackTask, start: number): AffectedTask {
+  const endBefore = finalEnd(task)
+  const isDropped = latestRound(world, task).startTime >= start
+  if (isDropped) task.endedAt = now(world)
+  else if (task.isDaily) task.dailyUntil = start
+  else task.endTime = start
+  task.endReason = 'replaced'
+  return { taskId: task.id, endBefore, endAfter: finalEnd(task), isDropped }
 }
 
 /** One work plays as it is; a copy keeps the order of several, and how often a film plays. */
@@ -53,8 +51,10 @@ export function addTask(
   const content = isOver || typeof span === 'string' ? null : contentOf(world, name, works)
   if (typeof span === 'string' || !content) return null
 
-  const replaced = mode === 'replace' ? tasksInTheWay(world, display, wanted) : []
-  const affected = replaced.flatMap(({ id }) => giveWay(world, display, id, span.start))
+  const replaced = mode === 'replace' ? tasksInTheWay(world, display, wanted).map(({ id }) => id) : []
+  const affected = world.state.playbackTasks
+    .filter(({ id }) => replaced.includes(id))
+    .map((one) => giveWay(world, one, span.start))
   const task: PlaybackTask = {
     id: nextId(world),
     accountId: display.accountId ?? 0,

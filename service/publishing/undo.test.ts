@@ -75,7 +75,10 @@ it('restores once what is left of the replaced tasks, as the merchant saw it', a
 it('leaves a newer task alone when an earlier change is taken back', async () => {
   const { call, replace } = await startPhone()
   const operation = await replace('Sale')
+  const restorable = async () => (await call<TaskChange>(`GET /task-changes/${operation}`)).data.restorable
+  expect(await restorable()).toBe(true)
   await replace('Newer')
+  expect(await restorable()).toBe(false)
   expect(await call(`GET /task-changes/${operation}/restore-plan`)).toMatchObject({
     data: {
       restorable: false,

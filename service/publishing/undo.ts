@@ -3,20 +3,17 @@ import { done, refuse, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { nextId, now, type World } from '../core/world'
 import type { PlaybackTask } from '../displays/records'
-import { changeOf, isCancellable, knownChange, ownChange, tasksOfChange } from './changes'
+import { changeOf, knownChange, ownChange } from './changes'
 import type { AffectedTask, PlaybackChange } from './records'
-import { restorePlanOf } from './restorePlan'
+import { isCancellable, restorePlanOf, tasksOfChange, withTimeBack } from './takingBack'
 
 function endTask(task: PlaybackTask, endedAt: number, endReason: string): void {
   Object.assign(task, { endedAt, endReason })
 }
 
-function giveBack({ state }: World, { taskId, endBefore, wasDaily = false }: AffectedTask): PlaybackTask[] {
+function giveBack({ state }: World, { taskId, endBefore }: AffectedTask): PlaybackTask[] {
   const task = state.playbackTasks.find(({ id }) => id === taskId)
-  if (!task) return []
-  return [
-    Object.assign(task, { endTime: endBefore, isDaily: wasDaily, endedAt: undefined, endReason: undefined }),
-  ]
+  return task ? [Object.assign(task, withTimeBack(task, endBefore))] : []
 }
 
 /** Does what the plan of taking a change back says, as a change of its own. */
