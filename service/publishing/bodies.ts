@@ -1,6 +1,5 @@
 import type { TimingBody } from '@/tasks/form/timing'
 import type { ConflictMode } from '@/tasks/impact/plans'
-import { CONFLICT_MODES } from '../../src/tasks/impact/plans'
 import { both, flag, listOf, oneOf, record, text, trimmed, whole, type Check } from '../core/checks'
 
 const MOST_WORKS = 12
@@ -47,7 +46,13 @@ export interface TaskBody extends TimingBody {
 export const newTask = both(
   record(
     {
-      ...{ ...always, name: trimmed(100), items, planToken: token, resolution: oneOf('', ...CONFLICT_MODES) },
+      ...{
+        ...always,
+        name: trimmed(100),
+        items,
+        planToken: token,
+        resolution: oneOf('', 'temporary', 'queue', 'replace'),
+      },
       ...{ requestId, expectStoreId: id },
     },
     { ...sometimes, reviewAware },

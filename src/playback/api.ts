@@ -72,25 +72,6 @@ export function removeScheduleItems(scheduleId: number, removal: ItemChange) {
   return apiClient.post(path`/schedules/${scheduleId}/items/remove`, removal, silent)
 }
 
-/** T is the record of a change to what a display plays, which the change pages define. */
-export function getTaskChange<T>(operationId: string) {
-  return apiClient.get<T>(path`/task-changes/${operationId}`, silent)
-}
-
-/** T is the changed record. */
-export function cancelTaskChange<T>(operationId: string) {
-  return apiClient.post<T>(path`/task-changes/${operationId}/cancel`, {}, silent)
-}
-
-/** T is the service's plan of taking a change back. */
-export function getRestorePlan<T>(operationId: string) {
-  return apiClient.get<T>(path`/task-changes/${operationId}/restore-plan`, silent)
-}
-
-export function restoreTaskChange(operationId: string, body: { planToken: string; requestId: string }) {
-  return apiClient.post<{ operationId: string }>(path`/task-changes/${operationId}/restore`, body, silent)
-}
-
 export function sendTaskChangeEvents(events: readonly object[]) {
   return apiClient.post('/task-changes/events', { events }, silent)
 }

@@ -7,7 +7,7 @@ import { planDeviceTask, publishAd } from './publishing'
 vi.mock('@/core/http/transport')
 
 function sent() {
-  vi.mocked(exchange).mockResolvedValue({ code: 0 })
+  vi.mocked(exchange).mockResolvedValue({ code: 0, data: { token: 'a' } })
   return () => vi.mocked(exchange).mock.lastCall?.[0]
 }
 

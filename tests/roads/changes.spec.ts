@@ -34,9 +34,27 @@ test('a change is found by itself when its answer got lost', async ({ page, shop
   await expect(page.getByRole('radio', { name: /^timeout/ })).toHaveCount(1)
 })
 
+test('a change that arrives late is no failure, and is not made twice', async ({ page, shop }) => {
+  await shop.signedIn('/devices/25/new-task?adIds=122&name=Late')
+  await shop.answer('/devices/*/tasks', 'late', 'POST', 1)
+  await publish(page)
+  await expect(heading(page, 'Submission result pending')).toBeVisible()
+  await page.waitForTimeout(500)
+  await button(page, 'Back to review').click()
+  await expect(page.getByLabel('Task name')).toHaveValue('Late')
+  // Nothing else can be sent, and the page finds it by itself.
+  await expect(heading(page, 'Saved, waiting for the device')).toBeVisible()
+  await page.goto('/devices/25/new-task')
+  await expect(page.getByRole('radio', { name: /^Late/ })).toHaveCount(1)
+  await expect(button(page, 'Retry submission')).toBeHidden()
+})
+
 test('a change that was not saved is made once, however often it is sent', async ({ page, shop }) => {
+  await page.clock.install()
   await shop.signedIn('/devices/25/new-task?adIds=122&name=lost')
   await publish(page)
+  await expect(heading(page, 'Submission result pending')).toBeVisible()
+  await page.clock.fastForward('01:05')
   await expect(heading(page, 'Change not saved')).toBeVisible()
   await page.reload()
   await shop.answer('/devices/*/tasks', 'fail', 'POST')

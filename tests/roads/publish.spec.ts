@@ -37,7 +37,7 @@ test('a submission that got lost is sent again by one tap, and makes one task', 
   await shop.signedIn('/devices/25/new-task?adIds=122&name=lost')
   await button(page, 'Next').click()
   await confirm(page, 'Confirm publishing')
-  await expect(page.getByRole('heading', { name: 'Change not saved' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Submission result pending' })).toBeVisible()
 
   // Whoever comes back to the display is asked about it before anything else can be published.
   await page.goto('/devices/25/new-task')

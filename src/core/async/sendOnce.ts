@@ -96,8 +96,9 @@ export function sendOnce<Kept extends Attempt, Answer>({
         // This one was answered, and says nothing about the first.
         keep(kept, earlier.certainFrom)
         if (isUnread(error)) return { kind: 'unknown', error }
-        const found = find ? await ask() : null
-        if (found && found.kind !== 'refused') return found
+        const found = find && (await ask())
+        if (found?.kind === 'done') return found
+        if (found?.kind === 'unknown') return { kind: 'unknown', error }
       }
       settle()
       return { kind: 'refused', error }

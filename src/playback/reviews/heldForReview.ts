@@ -9,11 +9,9 @@ export function publishReviewRoute(reviewId: number, deviceId?: number): RouteLo
 }
 
 /** The review that a change became. */
-export function reviewOfResponse<Review extends { id: number }>(
-  answer: { review?: Review | null } | null | undefined,
-): Review | null {
-  const review = answer?.review
-  return review && isId(review.id) ? review : null
+export function reviewOfResponse(answer: unknown): { id: number; state: string } | null {
+  const { id, state } = asRecord(asRecord(answer).review)
+  return isId(id) ? { id, state: typeof state === 'string' ? state : '' } : null
 }
 
 const SUBMITTED = new Map([

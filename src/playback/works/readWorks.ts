@@ -3,32 +3,42 @@ import { getAd, getAdPlayableMedia } from '@/core/api/ads'
 import { isClientError } from '@/core/http/errors'
 import { playableMedia, resolvePlayableMedia } from './playableMedia'
 
-interface FoundWorks {
-  /** Those that can be played, in the order that was asked for. */
-  works: Ad[]
-  /** These may still come: nobody answered, or they are being made. */
-  awaitedIds: number[]
-  /** At least one is missing, for whatever reason. */
-  isIncomplete: boolean
+/** A work that cannot be played: it is being made, that failed, it is deleted, or nobody answered. */
+export interface MissingWork {
+  id: number
+  /** Empty when it could not be read. */
+  name: string
+  reason: 'making' | 'failed' | 'gone' | 'unread'
 }
 
-/** One that is deleted, or still being generated, does not keep the others away. */
-export async function readWorks(ids: readonly number[]): Promise<FoundWorks> {
+/** Those that can be played, in the order that was asked for, and why the others are missing. */
+export async function readWorks(
+  ids: readonly number[],
+): Promise<{ works: Ad[]; missing: readonly MissingWork[] }> {
   const answers = await Promise.all(ids.map(readWork))
-  const works = answers.filter((answer) => typeof answer === 'object')
   return {
-    works,
-    awaitedIds: ids.filter((_, index) => answers[index] === 'awaited'),
-    isIncomplete: works.length < ids.length,
+    works: answers.filter((answer) => !('reason' in answer)),
+    missing: answers.filter((answer) => 'reason' in answer),
   }
 }
 
-async function readWork(id: number): Promise<Ad | 'awaited' | 'gone'> {
+/** It may be there later. */
+export const isAwaited = ({ reason }: MissingWork) => reason === 'making' || reason === 'unread'
+
+const GENERATION = new Map<string, MissingWork['reason']>([
+  ['pending', 'making'],
+  ['processing', 'making'],
+  ['failed', 'failed'],
+])
+
+async function readWork(id: number): Promise<Ad | MissingWork> {
   try {
     const { data } = await getAd(id)
     const work = await resolvePlayableMedia(data, getAdPlayableMedia)
-    return playableMedia(work) ? work : 'awaited'
+    if (playableMedia(work)) return work
+    const { name, latestGenStatus = '' } = work
+    return { id, name, reason: GENERATION.get(latestGenStatus) ?? 'unread' }
   } catch (error) {
-    return isClientError(error) ? 'gone' : 'awaited'
+    return { id, name: '', reason: isClientError(error) ? 'gone' : 'unread' }
   }
 }

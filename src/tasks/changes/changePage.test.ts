@@ -5,7 +5,7 @@ import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
-import { loadPendingChange, savePendingChange, type PendingChange } from './pendingChange'
+import { lastChange, type PendingChange } from '../submission/pendingChange'
 import type { TaskChange } from './taskChange'
 import TaskChangePage from './TaskChangePage.vue'
 
@@ -29,9 +29,10 @@ const copy: PendingChange = {
   deviceId: 21,
   body: { requestId: 'r1' },
   returnTo: '/devices/21/new-task',
-  legacyKey: 'copy',
+  legacyKey: '',
   review: false,
 }
+const sent = lastChange(1, { deviceId: 21 })
 
 /** What the service knows, by the end of the path; anything else is no change at all. */
 let known: Record<string, unknown>
@@ -45,8 +46,7 @@ const get = () =>
 async function open(pending?: Partial<PendingChange>) {
   signInAs(1)
   if (pending) {
-    savePendingChange(1, 'r1', { ...copy, ...pending })
-    sessionStorage.setItem('copy', JSON.stringify({ requestId: 'r1' }))
+    sent.write({ ...copy, ...pending })
   }
   const nowhere = { render: () => null }
   const router = createRouter({
@@ -76,7 +76,6 @@ async function open(pending?: Partial<PendingChange>) {
     },
   }
 }
-const isKept = () => [loadPendingChange(1, 'r1') !== null, sessionStorage.getItem('copy') !== null]
 
 beforeEach(() => {
   known = {}
@@ -87,7 +86,14 @@ it('finds a submission that got through although its answer was lost', async () 
   known = { r1: change }
   const { page } = await open({})
   expect(page.text()).toContain('Device reported playing the new content')
-  expect(isKept()).toEqual([false, false])
+  expect(sent.exists()).toBe(false)
+})
+
+it.each([null, {}])('an answer that holds %j is none, and takes nothing away', async (data) => {
+  vi.mocked(apiClient.get).mockResolvedValue(answer(data))
+  const { page } = await open({})
+  expect(page.text()).toContain('Submission result pending')
+  expect(sent.exists()).toBe(true)
 })
 
 it('sends a lost submission again and shows what it became', async () => {
@@ -110,31 +116,35 @@ it('finds what another try did although its answer was lost too', async () => {
   })
   await press('Retry change')
   expect(page.text()).toContain('Device reported playing')
-  expect(isKept()).toEqual([false, false])
+  expect(sent.exists()).toBe(false)
 })
 
 it.each([
-  [noAnswer, '/devices/21/changes/r1?unknown=1', [true, true]],
-  [refusal(400), '/devices/21/new-task', [false, false]],
-  [refusal(409, 'publish_review_duplicate'), '/devices/21/new-task', [false, false]],
+  [noAnswer, '/devices/21/changes/r1?unknown=1', true],
+  [refusal(400), '/devices/21/new-task', false],
+  [refusal(409, 'publish_review_duplicate'), '/devices/21/new-task', false],
   [
     new ApiError('', { code: 409, data: { errorCode: 'publish_review_duplicate', reviewId: 7 } }),
     '/publish-reviews/7?deviceId=21',
-    [false, false],
+    false,
   ],
-])('goes on from failure %# of another try', async (failure, target, kept) => {
+])('goes on from failure %# of another try', async (failure, target, isKept) => {
   const { press, address } = await open({})
   vi.spyOn(apiClient, 'post').mockRejectedValue(failure)
   await press('Retry change')
   expect(address()).toBe(target)
-  expect(isKept()).toEqual(kept)
+  expect(sent.exists()).toBe(isKept)
 })
 
-it('lets the page that sent it ask first while a review may hold the submission', async () => {
-  const { press, address } = await open({ review: true })
+it.each([
+  ['it may still arrive', { certainFrom: Date.now() + 60_000 }, 'Submission result pending'],
+  ['a review may hold it', { review: true }, 'Review submission unconfirmed'],
+])('lets the page that sent it ask first while %s', async (_, changes, title) => {
+  const { press, address, page } = await open(changes)
+  expect(page.text()).toContain(title)
   await press('Back to review')
   expect(address()).toBe('/devices/21/new-task')
-  expect(isKept()).toEqual([true, true])
+  expect(sent.exists()).toBe(true)
 })
 
 it('plans again in place of a task that would end too late, unless a review may hold it', async () => {
@@ -142,7 +152,7 @@ it('plans again in place of a task that would end too late, unless a review may 
   const { page, press } = await open(late)
   expect(page.text()).not.toContain('Retry change')
   await press('Back to review')
-  expect(isKept()).toEqual([false, false])
+  expect(sent.exists()).toBe(false)
   page.unmount()
   expect((await open({ ...late, review: true })).page.text()).toContain('Retry submission')
 })

@@ -1,4 +1,9 @@
+import { apiClient } from '@/core/http/client'
+import { path } from '@/core/http/path'
+import { readAnswer } from '@/core/http/readAnswer'
+import { readEach, isId, isRecord } from '@/core/records'
 import type { Delivery } from '@/playback/delivery/delivery'
+import { readRestorePlan } from '../impact/plans'
 
 /** What became of one change to what displays play. Times are ISO 8601 texts. */
 export interface TaskChange {
@@ -49,4 +54,36 @@ export interface ChangedTask {
   before?: { endTime?: string }
   /** Of an affected task: "cancelled" when it will not run, else when it ends now. */
   after?: { status?: string; endTime?: string }
+}
+
+function readTaskChange(value: unknown): TaskChange | null {
+  if (!isRecord(value) || typeof value.operationId !== 'string' || !value.operationId) return null
+  const tasks = readEach(value.tasks, readChangedTask)
+  return { ...(value as unknown as TaskChange), tasks, affected: readEach(value.affected, readChangedTask) }
+}
+
+const readChangedTask = (value: unknown): ChangedTask | null =>
+  isRecord(value) && isId(value.deviceId) && isId(value.scheduleId) ? (value as unknown as ChangedTask) : null
+
+const silent = { silent: true }
+
+export function getTaskChange(operationId: string) {
+  return readAnswer(apiClient.get(path`/task-changes/${operationId}`, silent), readTaskChange)
+}
+
+/** The change as it stands then. */
+export function cancelTaskChange(operationId: string) {
+  return readAnswer(apiClient.post(path`/task-changes/${operationId}/cancel`, {}, silent), readTaskChange)
+}
+
+/** What bringing back the tasks that it replaced would do. */
+export function getRestorePlan(operationId: string) {
+  return readAnswer(apiClient.get(path`/task-changes/${operationId}/restore-plan`, silent), readRestorePlan)
+}
+
+/** The id of the change that brings them back. */
+export function restoreTaskChange(operationId: string, body: { planToken: string; requestId: string }) {
+  return readAnswer(apiClient.post(path`/task-changes/${operationId}/restore`, body, silent), (answer) =>
+    isRecord(answer) && typeof answer.operationId === 'string' ? answer.operationId : null,
+  )
 }

@@ -3,7 +3,7 @@ import { ref, type Ref } from 'vue'
 export interface Busy {
   isBusy: Ref<boolean>
   /** Does nothing while another action runs. */
-  run: (work: () => Promise<void>) => Promise<void>
+  run: <T>(work: () => Promise<T>) => Promise<T | undefined>
 }
 
 /** One action at a time. */
@@ -14,7 +14,7 @@ export function useBusy(): Busy {
     run: async (work) => {
       if (isBusy.value) return
       isBusy.value = true
-      await work().finally(() => (isBusy.value = false))
+      return work().finally(() => (isBusy.value = false))
     },
   }
 }

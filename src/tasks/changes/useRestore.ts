@@ -4,13 +4,12 @@ import { useI18n } from 'vue-i18n'
 import { useRouter } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
 import { newRequestId } from '@/core/requestId'
-import { getRestorePlan, restoreTaskChange } from '@/playback/api'
 import type { ImpactView } from '../impact/impactView'
-import type { RestorePlan } from '../impact/plans'
 import { buildRestoreImpact } from '../impact/restoreImpact'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
 import { errorCodeOf, hasClientErrorCode, refusalText } from './outcome'
 import { restoredDevices } from './restoredDevices'
+import { getRestorePlan, restoreTaskChange } from './taskChange'
 import { taskChangeRoute } from './taskChangeRoute'
 import type { Busy } from './useBusy'
 import type { ChangeRecord } from './useTaskChange'
@@ -37,7 +36,7 @@ export function useRestore(deviceId: number, { change, refresh }: ChangeRecord, 
       if (!shown) return
       const isCurrent = begin()
       try {
-        const { data: plan } = await getRestorePlan<RestorePlan>(shown.operationId)
+        const { data: plan } = await getRestorePlan(shown.operationId)
         if (!isCurrent()) return
         if (!plan.restorable) {
           sheet.isShown = false
@@ -74,7 +73,7 @@ export function useRestore(deviceId: number, { change, refresh }: ChangeRecord, 
         sheet.isShown = false
         showToast(t('td.chgRestoreDone'))
         await nextTick()
-        void router.push(taskChangeRoute(deviceId, data.operationId))
+        void router.push(taskChangeRoute(deviceId, data))
       } catch (error) {
         if (!isCurrent()) return
         isStale = hasClientErrorCode(error) && error.code === 409 && errorCodeOf(error) === 'restore_stale'

@@ -1,99 +1,82 @@
 import { computed, ref } from 'vue'
 import { showToast } from 'vant'
-import { useI18n } from 'vue-i18n'
 import { useRouter } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
+import { t } from '@/core/messages/catalog'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
-import { useUserStore } from '@/core/stores/user'
 import { deviceTasksRoute } from '@/devices/deviceTasksRoute'
-import { publishReviewRoute, reviewSubmittedKey } from '@/playback/reviews/heldForReview'
-import { outcomeOfAnswer, outcomeOfFailure } from './outcome'
-import {
-  clearPendingChange,
-  isInTime,
-  loadPendingChange,
-  resubmitPendingChange,
-  type PendingChange,
-} from './pendingChange'
+import { isInTime, type PendingChange } from '../submission/pendingChange'
+import type { Publication } from '../submission/publishOnce'
+import { wayOn } from '../submission/wayOn'
+import { refusalText } from './outcome'
 import { taskChangeRoute } from './taskChangeRoute'
 import type { Busy } from './useBusy'
 import type { ChangeRecord } from './useTaskChange'
 
 // A review that holds the submission looks like no change at all, and only the same request finds it.
-const isTooLate = (copy: PendingChange) => !copy.review && !isInTime(copy)
+const isTooLate = (change: PendingChange) => !change.review && !isInTime(change)
 
-/** For a submission that the service knows nothing of: once more exactly as it was, or back to the page that sent it. */
-export function useResubmission(
-  { deviceId, operationId }: { deviceId: number; operationId: string },
-  { isMissing, refresh, askAnew }: ChangeRecord,
-  { run }: Busy,
-) {
-  const { t } = useI18n()
+/** For a submission that the service does not know: once more exactly as it was, or back to the page that sent it. */
+export function useResubmission(deviceId: number, { once, state, refresh }: ChangeRecord, { run }: Busy) {
   const router = useRouter()
   const writeQuery = usePageQuery()
-  const userId = useUserStore().userInfo?.id
   const begin = latestWins()
+  const { open } = once
 
-  const pending = computed(() => (isMissing.value ? loadPendingChange(userId, operationId) : null))
   const hasBecomeLate = ref(false)
   /** Sent again now it would end later than the merchant wanted. */
-  const isLate = computed(() => pending.value !== null && (hasBecomeLate.value || isTooLate(pending.value)))
-
-  const forget = () => clearPendingChange(userId, operationId)
+  const isLate = computed(() => open.value !== null && (hasBecomeLate.value || isTooLate(open.value)))
 
   function goBack(): void {
-    const copy = pending.value
-    // While a review may hold it, the page that sent it must ask before it sends anything else.
-    if (!copy?.review) forget()
-    returnTo(copy)
+    const change = open.value
+    // As long as it may arrive, or wait for its review, the page that sent it asks before it sends anything else.
+    if (state.value === 'missing' && !change?.review) once.settle()
+    returnTo(change)
   }
 
-  function returnTo(copy: PendingChange | null): void {
-    void router.replace(copy?.returnTo ?? deviceTasksRoute(deviceId))
+  function returnTo(change: PendingChange | null): void {
+    void router.replace(change?.returnTo ?? deviceTasksRoute(deviceId))
   }
 
   const resubmit = () =>
     run(async () => {
-      const copy = pending.value
-      if (!copy) return
-      if (isTooLate(copy)) {
+      const change = open.value
+      if (!change) return
+      if (isTooLate(change)) {
         hasBecomeLate.value = true
         return refresh()
       }
       const isCurrent = begin()
-      const outcome = await resubmitPendingChange(copy).then(outcomeOfAnswer, outcomeOfFailure)
-      if (outcome.kind !== 'unknown') forget()
+      const outcome = await once.submit(change)
       if (!isCurrent()) return
 
       switch (outcome.kind) {
         case 'unknown':
           showToast(t('td.chgRetryUnknown'))
-          await askAnew()
-          break
-        case 'review':
-          showToast(t(reviewSubmittedKey(copy.kind, outcome.state)))
-          void router.replace(publishReviewRoute(outcome.reviewId, deviceId))
-          break
-        case 'duplicate':
-          showToast(outcome.message || t('pr.duplicate'))
-          void router.replace(publishReviewRoute(outcome.reviewId, deviceId))
-          break
-        case 'changed':
-        case 'made':
-          showToast(t('td.chgRetried'))
-          await showChange(outcome.kind === 'changed' ? outcome.operationId : operationId)
-          break
-        default:
-          showToast(t('td.chgRetryRejected', { reason: outcome.message || t('td.actionFailed') }))
-          returnTo(copy)
+          return refresh()
+        case 'refused': {
+          const reason = refusalText(outcome.error) || t('td.actionFailed')
+          showToast(t('td.chgRetryRejected', { reason }))
+          return returnTo(change)
+        }
+        case 'done':
+          return goOn(change, outcome.answer)
       }
     })
 
-  async function showChange(id: string): Promise<void> {
-    if (id !== operationId) return void router.replace(taskChangeRoute(deviceId, id))
+  async function goOn(change: PendingChange, publication: Publication): Promise<void> {
+    const { to, text } = wayOn(publication, change)
+    if (publication.kind === 'review' || publication.kind === 'duplicate') {
+      showToast(text)
+      return void router.replace(to)
+    }
+    showToast(t('td.chgRetried'))
+    const { requestId } = change.body
+    const id = publication.kind === 'changed' ? publication.operationId : requestId
+    if (id !== requestId) return void router.replace(taskChangeRoute(deviceId, id))
     const isHere = await writeQuery(({ unknown, ...others }) => (unknown ? others : null))
-    if (isHere) await askAnew()
+    if (isHere) await refresh()
   }
 
-  return { pending, isLate, goBack, resubmit }
+  return { isLate, goBack, resubmit }
 }

@@ -1,57 +1,47 @@
 import { ref, shallowRef } from 'vue'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { useUserStore } from '@/core/stores/user'
-import { getTaskChange } from '@/playback/api'
+import { pendingChange } from '../submission/pendingChange'
+import { publishOnce } from '../submission/publishOnce'
 import { isChangeNotFound } from './outcome'
-import { clearPendingChange } from './pendingChange'
-import type { TaskChange } from './taskChange'
+import { getTaskChange, type TaskChange } from './taskChange'
 
 const FINAL = ['cancelled', 'ended']
 
-/** One change, asked for again as long as it can still move. */
+/** One change, asked for again as long as it can still move, or may still reach the service. */
 export function useTaskChange(operationId: string) {
-  const user = useUserStore()
+  /** What was sent without a known outcome. */
+  const once = publishOnce(pendingChange(useUserStore().userInfo?.id, operationId))
   const change = shallowRef<TaskChange | null>(null)
-  /** The service knows no such change. */
-  const isMissing = ref(false)
-  /** Of the last load. What was known before stays. */
-  const hasFailed = ref(false)
+  /** "missing": the service knows no such change. "awaited": neither, but it may still arrive. */
+  const state = ref<'loading' | 'known' | 'awaited' | 'missing' | 'failed'>('loading')
 
   const refresh = pollWhileSeen(
     async (isCurrent) => {
+      const mayArrive = once.mayBeLate()
       try {
-        const { data } = await getTaskChange<TaskChange>(operationId)
+        const { data } = await getTaskChange(operationId)
         if (!isCurrent()) return
-        show(data)
-        // It did reach the service.
-        clearPendingChange(user.userInfo?.id, operationId)
+        change.value = data
+        state.value = 'known'
+        once.settle()
       } catch (error) {
         if (!isCurrent()) return
         if (isChangeNotFound(error)) {
           change.value = null
-          isMissing.value = true
-        } else {
-          hasFailed.value = true
+          state.value = mayArrive ? 'awaited' : 'missing'
+        } else if (!change.value) {
+          // What was known before stays.
+          state.value = 'failed'
         }
       }
     },
-    15_000,
-    () => change.value !== null && !FINAL.includes(change.value.phase),
+    () => (change.value ? 15_000 : 5_000),
+    () =>
+      change.value ? !FINAL.includes(change.value.phase) : state.value === 'awaited' || once.mayBeLate(),
   )
 
-  function show(known: TaskChange): void {
-    change.value = known
-    isMissing.value = false
-    hasFailed.value = false
-  }
-
-  /** After the submission was sent once more: what the service did not know before, it may know now. */
-  async function askAnew(): Promise<void> {
-    isMissing.value = false
-    await refresh()
-  }
-
-  return { change, isMissing, hasFailed, refresh, show, askAnew }
+  return { once, change, state, refresh }
 }
 
 export type ChangeRecord = ReturnType<typeof useTaskChange>

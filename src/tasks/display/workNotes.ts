@@ -3,6 +3,7 @@ import type { Device } from '@/core/api/devices'
 import { ratioOrientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
 import { deviceOrientation } from '@/devices/deviceKind'
+import type { MissingWork } from '@/playback/works/readWorks'
 
 /** The service publishes a copy of such a work, which belongs to the display's store. */
 export function isFromOtherStore({ storeId }: Ad, device: Device): boolean {
@@ -15,4 +16,18 @@ export function fitHint({ aspectRatio }: Ad, device: Device): string {
   const work = ratioOrientation(aspectRatio)
   if (!work || !display || work === display) return ''
   return t(work === 'portrait' ? 'nt.fitPortrait' : 'nt.fitLandscape')
+}
+
+/** Why a work that was to be played is not there. */
+export function missingWorkText({ reason, name }: MissingWork): string {
+  switch (reason) {
+    case 'making':
+      return t('nt.workMaking', { name: name || t('ad.unnamed') })
+    case 'failed':
+      return t('nt.workFailed', { name: name || t('ad.unnamed') })
+    case 'gone':
+      return t('nt.workGone')
+    case 'unread':
+      return t('creator.readFailed')
+  }
 }

@@ -14,9 +14,7 @@ import { getInsertPlan, insertIntoSchedule } from '../publishing'
 import { useTaskMedia, type TaskMedia } from './useTaskMedia'
 
 enableAutoUnmount(afterEach)
-const { confirm } = vi.hoisted(() => ({ confirm: vi.fn() }))
 vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
-vi.mock('@/ui/sheets/confirm', () => ({ useConfirmSheet: confirm }))
 vi.mock('@/core/api/ads')
 vi.mock('../publishing')
 vi.mock('@/core/api/stores')
@@ -58,19 +56,18 @@ async function openPage(address = PAGE) {
   await router.push(address)
   const app = mount(RouterView, { global: { plugins: [messageCatalog, router] } })
   if (!media) throw new Error('no page')
-  await media.target.load()
+  await media.load()
   await flushPromises()
   return { media, close: () => app.unmount(), address: () => router.currentRoute.value.fullPath }
 }
 
-const placeOf = ({ target }: TaskMedia) => [target.isReplacing.value, target.position.value]
+const placeOf = ({ target }: TaskMedia) => [target.isReplacing.value, target.seen.position.value]
 const sent = () => vi.mocked(insertIntoSchedule).mock.calls.map(([, body]) => body as { requestId: string })
 const traces = () => Object.keys(sessionStorage).filter((key) => key.includes('pending'))
 
 beforeEach(() => {
   sessionStorage.clear()
   signInAs(7)
-  confirm.mockResolvedValue(true)
   vi.mocked(getAd).mockImplementation((id) => answer({ id, name: `Ad ${id}`, coverUrl: `${id}.png` }))
   // The page does not wait for the names of the stores.
   vi.mocked(listStores).mockImplementation(() => new Promise(() => {}))
@@ -96,16 +93,19 @@ it.each([
 it('checks only the fields that are shown, and sends the usual numbers for the others', async () => {
   const { media } = await openPage(`${PAGE}?replace=1&position=1`)
   media.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
-  media.form.seconds[8] = 601
-  expect(media.isReady.value).toBe(false)
-  media.form.seconds[8] = 20
-  expect(media.isReady.value).toBe(true)
+  media.content.form.seconds[8] = 601
+  expect(media.state.isReady.value).toBe(false)
+  media.content.form.seconds[8] = 20
+  expect(media.state.isReady.value).toBe(true)
 
   await media.insertion.check()
   vi.mocked(insertIntoSchedule).mockImplementation(() => refuse(422))
   await media.insertion.insert()
   await media.insertion.insert()
-  expect([media.impact.isShown.value, media.impact.refusal.value]).toEqual([true, 'No.'])
+  expect([media.submission.impact.isShown.value, media.submission.impact.refusal.value]).toEqual([
+    true,
+    'No.',
+  ])
   expect(sent()[0]).toEqual({
     items: [{ adId: 8, imageSeconds: 20, videoPlays: 1 }],
     ...{ position: 1, replace: true, replaceCount: 2, planToken: 'a', requestId: sent()[1]?.requestId },
@@ -128,10 +128,14 @@ describe('a task that has changed', () => {
     change()
     await media.insertion.check()
     await media.insertion.insert()
-    const { isChanged } = media.target
-    expect([isChanged.value, media.isReady.value, media.impact.isShown.value]).toEqual([true, false, false])
+    const { isChanged } = media.target.seen
+    expect([isChanged.value, media.state.isReady.value, media.submission.impact.isShown.value]).toEqual([
+      true,
+      false,
+      false,
+    ])
     await media.reload()
-    expect([isChanged.value, media.works.value, media.problem.text.value]).toEqual([false, [], ''])
+    expect([isChanged.value, media.content.works.value, media.problem.text.value]).toEqual([false, [], ''])
   })
 })
 
@@ -142,45 +146,21 @@ it('a task that has ended is not asked for again and again', async () => {
   expect(media.target.isGone.value).toBe(true)
 })
 
-describe('a lost answer', () => {
-  async function loseOne() {
-    const { media, address, close } = await openPage()
-    media.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
-    await media.insertion.check()
-    vi.mocked(insertIntoSchedule).mockImplementationOnce(loseAnswer)
-    await media.insertion.insert()
-    expect(address()).toBe(`/devices/3/changes/${sent()[0]?.requestId}?unknown=1`)
-    expect(traces()).toHaveLength(2)
-    close()
-    return openPage()
-  }
+it('takes nothing more until a lost answer is settled, whatever is picked meanwhile', async () => {
+  const { media, address, close } = await openPage()
+  media.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
+  await media.insertion.check()
+  vi.mocked(insertIntoSchedule).mockImplementationOnce(loseAnswer)
+  await media.insertion.insert()
+  expect(address()).toBe(`/devices/3/changes/${sent()[0]?.requestId}?unknown=1`)
+  expect(traces()).toHaveLength(2)
+  close()
 
-  it('lets only the same request follow, whose answer settles it', async () => {
-    const { media, address } = await loseOne()
-    media.pick([{ id: 9, name: 'Rice', coverUrl: '9.png' }])
-    expect(media.isReady.value).toBe(false)
-    vi.mocked(insertIntoSchedule).mockImplementation(() => answer({ schedule: { id: 5 } }))
-    await media.resend()
-    expect(sent()[1]).toEqual(sent()[0])
-    expect([traces(), address()]).toEqual([[], '/devices/3/tasks/5'])
-  })
-
-  it('is settled by a look at the tasks, once the merchant has agreed and they are there', async () => {
-    const { media } = await loseOne()
-    confirm.mockResolvedValueOnce(false)
-    await media.reload()
-    vi.mocked(getDevice).mockImplementationOnce(loseAnswer)
-    await media.reload()
-    expect([media.submission.isUnsettled.value, traces().length]).toEqual([true, 2])
-    await media.reload()
-    expect([media.submission.isUnsettled.value, traces()]).toEqual([false, []])
-  })
-
-  it('that can no longer be read leaves only that look', async () => {
-    sessionStorage.setItem('task-media-pending:7:5', '{"position":1}')
-    const { isUnsettled, attempt } = (await openPage()).media.submission
-    expect([isUnsettled.value, attempt.value]).toEqual([true, null])
-  })
+  const again = (await openPage()).media
+  again.pick([{ id: 9, name: 'Rice', coverUrl: '9.png' }])
+  expect(again.state.isReady.value).toBe(false)
+  again.submission.settle()
+  expect([again.state.isReady.value, traces()]).toEqual([true, []])
 })
 
 describe('a work made for the task', () => {
@@ -196,7 +176,7 @@ describe('a work made for the task', () => {
       () => answer({ media: [{ type: 'image', url: '8.png' }] }) as never,
     )
     const { media } = await openPage(`${PAGE}?flow=${flow([31, 32, 33])}`)
-    expect([placeOf(media), media.isReady.value]).toEqual([[true, 1], true])
+    expect([placeOf(media), media.state.isReady.value]).toEqual([[true, 1], true])
   })
 
   it.each([
@@ -204,7 +184,7 @@ describe('a work made for the task', () => {
     ['nobody knows what it was for', () => 'gone', 0],
   ])('waits when %s', async (_, id, works) => {
     const { media } = await openPage(`${PAGE}?flow=${id()}`)
-    expect([media.target.isChanged.value, media.works.value.length]).toEqual([true, works])
-    expect(media.isWorkWaiting.value).toBe(works > 0)
+    expect([media.target.seen.isChanged.value, media.content.works.value.length]).toEqual([true, works])
+    expect(media.state.isWorkWaiting.value).toBe(works > 0)
   })
 })

@@ -1,69 +1,54 @@
-import { computed, nextTick, ref, shallowRef } from 'vue'
-import { useI18n } from 'vue-i18n'
+import { computed, nextTick, ref } from 'vue'
 import { useRoute, type RouteLocationRaw } from 'vue-router'
 import type { Ad } from '@/core/api/adRecord'
-import { useUserStore } from '@/core/stores/user'
-import type { GalleryState } from '@/creation/gallery/galleryState'
-import { useConfirmSheet } from '@/ui/sheets/confirm'
-import { taskChangeRoute } from '../changes/taskChangeRoute'
-import { usePreviewNotes } from '../display/usePreviewNotes'
-import { useTaskForm } from '../form/useTaskForm'
-import { trackChangeEvent } from '../impact/trackChangeEvent'
+import { t } from '@/core/messages/catalog'
+import { useContent } from '../form/useContent'
 import { useInsertion } from '../insert/useInsertion'
 import { useExit } from '../submission/useExit'
-import { useImpact } from '../submission/useImpact'
 import { useProblem } from '../submission/useProblem'
 import { useSubmission } from '../submission/useSubmission'
-import { attemptRecord } from './attempt'
 import { useMediaTask } from './useMediaTask'
+import { useNewWork } from './useNewWork'
 
 /** One work on its way into a task that a display has, or in the place of what plays there. */
 export function useTaskMedia() {
-  const { t } = useI18n()
   const { params } = useRoute()
   const deviceId = Number(params.id)
   const scheduleId = Number(params.scheduleId)
 
-  /** One at most. */
-  const works = shallowRef<Ad[]>([])
-  const form = useTaskForm(works, '')
-  const gallery = ref<GalleryState>({ tab: 'works', q: '', cat: 'all', wq: '', wf: 'all' })
-  const isPicking = ref(false)
-  const galleryProblem = ref('')
-  /** The merchant made the work for this task, and must know that it is safe whatever becomes of the task. */
-  const isResultSaved = ref(false)
-
   const problem = useProblem()
-  const target = useMediaTask({ deviceId, scheduleId, problem, takeResult })
-  const { device, isChanged, isLoading } = target
   const exit = useExit()
-  const impact = useImpact()
-  const record = attemptRecord(useUserStore().userInfo?.id, { deviceId, scheduleId })
-  const submission = useSubmission(deviceId, record, impact, exit)
-  const { isUnsettled, isSubmitting } = submission
-  const { copyNote, about } = usePreviewNotes(device, works)
-  const insertion = useInsertion({
-    ...{ display: () => device.value, form, works: () => works.value },
-    ...{ about, target, problem, impact, submission },
-  })
-  const isBusy = computed(() => insertion.isChecking.value || isSubmitting.value)
+  const target = useMediaTask(deviceId, scheduleId, problem)
+  const { device, seen } = target
+  /** One work at most. */
+  const content = useContent(device)
+  const newWork = useNewWork(target, content, problem)
+  const submission = useSubmission({ deviceId, scheduleId, content, exit })
+  const insertion = useInsertion({ device, content, target, problem, submission })
+
+  const { works, form, picker } = content
+  /** Why the way to a new work did not open. */
+  const galleryProblem = ref('')
+  const isBusy = computed(() => insertion.isChecking.value || submission.busy.isBusy.value)
   const wrong = computed(() => (works.value.length ? form.problem(false) : null))
-  const isReady = computed(
-    () =>
-      works.value.length > 0 && !wrong.value && !isChanged.value && !isLoading.value && !isUnsettled.value,
-  )
-  const isWorkWaiting = computed(
-    () => isResultSaved.value && Boolean(problem.text.value || impact.refusal.value || isUnsettled.value),
-  )
-
-  function take(chosen: Ad[]): void {
-    works.value = chosen
-    form.ensureDefaults()
-  }
-
-  function takeResult(work: Ad): void {
-    take([work])
-    isResultSaved.value = true
+  const state = {
+    isBusy,
+    isLoading: computed(() => target.isLoading.value || newWork.isLoading.value),
+    /** What is wrong with the numbers of the work. */
+    wrong,
+    isReady: computed(
+      () =>
+        works.value.length > 0 &&
+        !wrong.value &&
+        !target.isLoading.value &&
+        !seen.isChanged.value &&
+        !submission.isUnsettled.value,
+    ),
+    /** The merchant made the work for this task, and must know that it is safe whatever becomes of the task. */
+    isWorkWaiting: computed(() => {
+      const isStuck = problem.text.value || submission.impact.refusal.value || submission.isUnsettled.value
+      return newWork.isSaved.value && Boolean(isStuck)
+    }),
   }
 
   async function focus(selector: string): Promise<void> {
@@ -73,86 +58,44 @@ export function useTaskMedia() {
 
   function openPicker(): void {
     galleryProblem.value = ''
-    isPicking.value = true
+    picker.isShown = true
   }
 
   function pick(picked: Ad[]): void {
-    take(picked)
-    target.isResultAwaited.value = false
-    if (!isChanged.value) problem.clear()
+    newWork.drop()
+    content.take(picked)
+    if (!seen.isChanged.value) problem.clear()
     void focus('#nt-media input')
   }
 
   function removeWork(): void {
+    newWork.drop()
     works.value = []
-    isResultSaved.value = false
     void focus('#nt-choose')
   }
 
   async function leaveToCreate(route: RouteLocationRaw): Promise<void> {
     try {
-      await target.leaveToCreate(route)
+      await newWork.leaveToCreate(route)
     } catch {
       galleryProblem.value = t('creator.readFailed')
     }
   }
 
-  /** The very same request again. */
-  async function resend(): Promise<void> {
-    const change = submission.attempt.value
-    if (!change || isBusy.value) return
-    problem.clear()
-    const refusal = await submission.send(change)
-    if (refusal === 'unknown') {
-      const { requestId: operationId } = change.body
-      trackChangeEvent('change_submit_unknown', { operationId, kind: change.kind })
-      await submission.leadTo(taskChangeRoute(deviceId, operationId, true))
-    } else if (refusal) {
-      insertion.explain(refusal)
-    }
+  async function load(): Promise<void> {
+    if (await target.load()) await newWork.resume()
   }
 
   /** Begins with the task as it stands now. */
   async function reload(): Promise<void> {
-    if (isUnsettled.value && !(await hasCheckedTasks())) return
-    if (!(await target.load(true))) return
-    submission.settle()
-    impact.isShown.value = false
+    if (!(await target.load())) return
+    newWork.drop()
     works.value = []
-    isResultSaved.value = false
   }
 
-  const hasCheckedTasks = () =>
-    useConfirmSheet({
-      title: t('creator.checkTasks'),
-      message: t('creator.retryChecked'),
-      confirmText: t('creator.checkTasks'),
-    })
-
   return {
-    deviceId,
-    target,
-    works,
-    form,
-    wrong,
-    gallery,
-    isPicking,
-    galleryProblem,
-    problem,
-    exit,
-    impact,
-    submission,
-    insertion,
-    copyNote,
-    isBusy,
-    isReady,
-    isWorkWaiting,
-    openPicker,
-    pick,
-    removeWork,
-    leaveToCreate,
-    resend,
-    reload,
+    ...{ deviceId, problem, exit, target, content, newWork, submission, insertion, state, galleryProblem },
+    ...{ openPicker, pick, removeWork, leaveToCreate, load, reload },
   }
 }
 

@@ -1,3 +1,5 @@
+import { readEach, isId, isRecord } from '@/core/records'
+
 // What the service answers when it is asked what a change would do. Times are ISO 8601 texts.
 
 /** How a new task can treat those that already use its time. */
@@ -48,6 +50,7 @@ export interface TaskPlan {
 /** Works that join a task, or take the place of one of its assets. */
 export interface InsertPlan {
   scheduleId: number
+  deviceId?: number
   name: string
   token: string
   previewVersion?: string
@@ -100,3 +103,31 @@ export interface RestoredTask {
   /** With the reason "conflict": the task that has the time now. */
   conflictName?: string
 }
+
+// A plan without a token cannot be confirmed, so it is none.
+
+export function readTaskPlan(value: unknown): TaskPlan | null {
+  if (!isPlan(value)) return null
+  const conflicts = readEach(value.conflicts, (one) =>
+    hasId(one, 'scheduleId') ? (one as PlanConflict) : null,
+  )
+  return { ...(value as unknown as TaskPlan), conflicts }
+}
+
+export function readInsertPlan(value: unknown): InsertPlan | null {
+  if (!isPlan(value) || !hasId(value, 'scheduleId')) return null
+  const assets = readEach(value.assets, (one) => (hasId(one, 'id') ? (one as PlannedAsset) : null))
+  return { ...(value as unknown as InsertPlan), assets }
+}
+
+export function readRestorePlan(value: unknown): RestorePlan | null {
+  // There may be nothing to take back, and so nothing to confirm.
+  if (!isRecord(value) || (value.restorable !== false && !isPlan(value))) return null
+  const items = readEach(value.items, (one) => (hasId(one, 'scheduleId') ? (one as RestoredTask) : null))
+  return { ...(value as unknown as RestorePlan), items }
+}
+
+const isPlan = (value: unknown): value is Record<string, unknown> =>
+  isRecord(value) && typeof value.token === 'string' && value.token !== ''
+
+const hasId = (value: unknown, name: string): value is object => isRecord(value) && isId(value[name])

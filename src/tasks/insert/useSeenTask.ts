@@ -1,12 +1,11 @@
 import { ref, shallowRef } from 'vue'
-import { useI18n } from 'vue-i18n'
+import { t } from '@/core/messages/catalog'
 import { assetPlace, type AssetPlace } from '@/playback/works/positions'
 import type { InsertPlan } from '../impact/plans'
 import type { Problem } from '../submission/useProblem'
 
 /** A task as the merchant sees it, and the place in it that the works take. */
 export function useSeenTask(problem: Problem) {
-  const { t } = useI18n()
   const plan = shallowRef<InsertPlan | null>(null)
   const position = ref<AssetPlace>(assetPlace(0))
   /** The task is no longer the one that the merchant sees, and takes no works until it is loaded again. */
@@ -26,12 +25,7 @@ export function useSeenTask(problem: Problem) {
     void problem.show(t('nt.taskChanged'), 'position')
   }
 
-  function markGone(): void {
-    isChanged.value = true
-    void problem.show(t('nt.targetGone'), 'target')
-  }
-
-  return { plan, position, isChanged, changes, show, markChanged, markGone }
+  return { plan, position, isChanged, changes, show, markChanged }
 }
 
 export type SeenTask = ReturnType<typeof useSeenTask>

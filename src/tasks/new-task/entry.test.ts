@@ -4,7 +4,7 @@ import { getAd } from '@/core/api/ads'
 import type { Device } from '@/core/api/devices'
 import { ApiError } from '@/core/http/errors'
 import { readWorks } from '@/playback/works/readWorks'
-import { fitHint } from '../display/workNotes'
+import { fitHint, missingWorkText } from '../display/workNotes'
 import { firstWorkIds, readEntry } from './entry'
 import { readTaskDraft } from './taskDraft'
 
@@ -38,17 +38,25 @@ it('goes on with kept input, and not with half of it', () => {
   expect(readTaskDraft({ ...kept, endMode: 'later' })).toBeNull()
 })
 
-it('plays the works that are there when others are deleted, not ready or out of reach', async () => {
+it('plays the works that are there, and says why others are not', async () => {
   const work = (id: number): Ad => ({ id, name: `Ad ${id}`, coverUrl: 'a.png' })
-  vi.mocked(getAd).mockImplementation((id) => {
-    if (id === 2) return Promise.reject(new ApiError('gone', { code: 404 }))
-    if (id === 3) return Promise.reject(new ApiError('offline', { isTransportError: true }))
-    const latestGenStatus = id === 4 ? 'processing' : undefined
-    return Promise.resolve({ code: 0, message: '', data: { ...work(id), latestGenStatus } })
+  const failures: Record<number, ApiError> = {
+    2: new ApiError('gone', { code: 404 }),
+    3: new ApiError('offline', { isTransportError: true }),
+  }
+  vi.mocked(getAd).mockImplementation(async (id) => {
+    if (failures[id]) throw failures[id]
+    const made = { 4: { latestGenStatus: 'processing' }, 6: { latestGenStatus: 'failed', coverUrl: '' } }[id]
+    return { code: 0, message: '', data: { ...work(id), ...made } }
   })
-  const { works, awaitedIds, isIncomplete } = await readWorks([5, 2, 3, 4, 1])
+  const { works, missing } = await readWorks([5, 2, 3, 4, 6, 1])
   expect(works.map(({ id }) => id)).toEqual([5, 1])
-  expect([awaitedIds, isIncomplete]).toEqual([[3, 4], true])
+  expect(missing.map(missingWorkText)).toEqual([
+    'A chosen ad has been deleted. Choose another one.',
+    'Unable to load. Try again.',
+    '“Ad 4” is still being created. Add it once it’s ready.',
+    '“Ad 6” couldn’t be created, so there’s nothing to play. Choose another ad.',
+  ])
 })
 
 it('says how a work looks on a display that hangs another way', () => {

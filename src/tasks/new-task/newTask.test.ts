@@ -8,17 +8,19 @@ import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
 import { getDevice } from '@/devices/api'
-import { getTaskChange, listDeviceSchedules } from '@/playback/api'
+import { listDeviceSchedules } from '@/playback/api'
 import type { Schedule } from '@/playback/schedule/schedule'
 import { assetPlace } from '@/playback/works/positions'
+import { getTaskChange } from '../changes/taskChange'
 import type { InsertPlan, TaskPlan } from '../impact/plans'
 import { createDeviceTask, getInsertPlan, insertIntoSchedule, planDeviceTask } from '../publishing'
+import { useUnsettled } from '../submission/useUnsettled'
 import { useNewTask, type NewTask } from './useNewTask'
-import { useUnsettled } from './useUnsettled'
 
 enableAutoUnmount(afterEach)
 vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
 vi.mock('@/core/api/ads')
+vi.mock('../changes/taskChange')
 vi.mock('../publishing')
 vi.mock('@/core/api/stores')
 vi.mock('@/devices/api')
@@ -26,6 +28,7 @@ vi.mock('@/playback/api')
 vi.mock('../impact/trackChangeEvent')
 
 const answer = <T>(data: T) => Promise.resolve({ code: 0, message: '', data })
+const changed = () => answer({ kind: 'changed', operationId: 'op' } as const)
 const refuse = (code: number, errorCode?: string) =>
   Promise.reject(new ApiError('No.', { code, data: { errorCode } }))
 const loseAnswer = () => Promise.reject(new ApiError('offline', { isTransportError: true }))
@@ -51,7 +54,7 @@ async function openPage(address = '/devices/3/new-task?adIds=1,2') {
   const Page = {
     setup() {
       const task = useNewTask()
-      page = { task, unsettled: useUnsettled(task.deviceId, task.submission, settled) }
+      page = { task, unsettled: useUnsettled(task.submission, settled) }
       return () => h('p')
     },
   }
@@ -101,12 +104,12 @@ describe('a new task', () => {
     expect(step.value).toBe(2)
     vi.mocked(planDeviceTask).mockImplementation(() => answer(inTheWay('temporary')))
     await confirm()
-    expect([mode.value, step.value, task.impact.isShown.value]).toEqual(['', 1, false])
+    expect([mode.value, step.value, task.submission.impact.isShown.value]).toEqual(['', 1, false])
 
     chooseMode('temporary')
     await preview()
     await confirm()
-    vi.mocked(createDeviceTask).mockImplementation(() => answer({ operationId: 'op' }))
+    vi.mocked(createDeviceTask).mockImplementation(changed)
     await publish()
     expect(sent()).toMatchObject({ resolution: 'temporary', planToken: 'a', expectStoreId: 1 })
   })
@@ -114,13 +117,13 @@ describe('a new task', () => {
   it('that starts now ends when it was said to, however long the merchant reads', async () => {
     const { task } = await openPage()
     const { confirm, publish } = task.publication
-    Object.assign(task.form, { endMode: 'specified', endAt: '2027-01-01T11:00' })
+    Object.assign(task.content.form, { endMode: 'specified', endAt: '2027-01-01T11:00' })
     await confirm()
     vi.setSystemTime(new Date('2027-01-01T10:01:10'))
     await publish()
-    expect([createDeviceTask, task.impact.isShown.value]).toEqual([expect.anything(), true])
+    expect([createDeviceTask, task.submission.impact.isShown.value]).toEqual([expect.anything(), true])
     expect(createDeviceTask).not.toHaveBeenCalled()
-    vi.mocked(createDeviceTask).mockImplementation(() => answer({}))
+    vi.mocked(createDeviceTask).mockImplementation(changed)
     await publish()
     expect(sent()).toMatchObject({ startNow: true, durationMinutes: 58 })
   })
@@ -131,8 +134,8 @@ describe('a new task', () => {
     await confirm()
     vi.mocked(createDeviceTask).mockImplementationOnce(() => refuse(409))
     await publish()
-    expect(task.impact.question.value?.notice).toBeTruthy()
-    vi.mocked(createDeviceTask).mockImplementationOnce(() => answer({ schedule: { id: 12 } }))
+    expect(task.submission.impact.question.value?.notice).toBeTruthy()
+    vi.mocked(createDeviceTask).mockImplementationOnce(() => answer({ kind: 'made', scheduleId: 12 }))
     await publish()
     expect(sent()).not.toMatchObject({ requestId: (sent(0) as { requestId: string }).requestId })
     expect(address()).toBe('/devices/3/tasks/12')
@@ -142,7 +145,7 @@ describe('a new task', () => {
 describe('a lost answer', () => {
   async function loseOne(times: object = {}) {
     const { task, address, close } = await openPage()
-    Object.assign(task.form, times)
+    Object.assign(task.content.form, times)
     await task.publication.confirm()
     vi.mocked(createDeviceTask).mockImplementationOnce(loseAnswer)
     await task.publication.publish()
@@ -152,16 +155,15 @@ describe('a lost answer', () => {
   }
 
   it('stops every other submission until the same one went through', async () => {
-    const { task } = await loseOne()
+    const { task, unsettled } = await loseOne()
     await task.publication.confirm()
     await task.publication.publish()
     expect(createDeviceTask).toHaveBeenCalledOnce()
 
-    const { attempt, send, isUnsettled } = task.submission
-    vi.mocked(createDeviceTask).mockImplementation(() => answer({ operationId: 'op' }))
-    if (attempt.value) await send(attempt.value)
+    vi.mocked(createDeviceTask).mockImplementation(changed)
+    await unsettled.resend()
     expect(sent(1)).toEqual(sent(0))
-    expect(isUnsettled.value).toBe(false)
+    expect(task.submission.isUnsettled.value).toBe(false)
     expect(Object.keys(sessionStorage).filter((key) => /unknown|pending/.test(key))).toEqual([])
   })
 
@@ -170,7 +172,7 @@ describe('a lost answer', () => {
     await task.publication.confirm()
     vi.mocked(createDeviceTask).mockImplementationOnce(() => {
       signInAs(8)
-      return answer({ operationId: 'op' })
+      return changed()
     })
     const before = address()
     await task.publication.publish()
@@ -188,7 +190,9 @@ describe('a lost answer', () => {
     vi.mocked(planDeviceTask).mockImplementation(() => answer(plan({ review: { required: true } })))
     const held = await loseOne(late)
     vi.setSystemTime(new Date('2027-01-01T10:45:00'))
-    vi.mocked(createDeviceTask).mockImplementation(() => answer({ review: { id: 5, state: 'manual' } }))
+    vi.mocked(createDeviceTask).mockImplementation(() =>
+      answer({ kind: 'review', reviewId: 5, state: 'manual' }),
+    )
     await held.unsettled.resend()
     expect(sent(-1)).toEqual(sent(-2))
     expect(held.address()).toBe('/publish-reviews/5?deviceId=3')
@@ -215,16 +219,18 @@ describe('works for a task that exists', () => {
     )
     vi.mocked(getInsertPlan).mockImplementation(() => answer(insertPlan('a')) as never)
     const page = await openPage('/devices/3/new-task?adIds=1&intent=auto')
-    const { target, insertion, impact } = page.task
-    expect([target.targetId.value, target.position.value]).toEqual([5, 2])
+    const { target, insertion, submission } = page.task
+    const { impact } = submission
+    const { seen } = target
+    expect([target.targetId.value, seen.position.value]).toEqual([5, 2])
 
     vi.mocked(getInsertPlan).mockImplementation(() => answer(insertPlan('b')) as never)
     await insertion.check()
     await insertion.check()
-    expect([target.isChanged.value, impact.isShown.value]).toEqual([true, false])
+    expect([seen.isChanged.value, impact.isShown.value]).toEqual([true, false])
 
-    await target.reloadTask()
-    target.position.value = assetPlace(1)
+    await target.reload()
+    seen.position.value = assetPlace(1)
     await insertion.check()
     vi.mocked(insertIntoSchedule).mockImplementationOnce(() => refuse(409))
     await insertion.insert()
@@ -232,24 +238,24 @@ describe('works for a task that exists', () => {
       5,
       { position: 1, planToken: 'b', expectAssetIds: [31, 32], expectDeviceId: 3, expectStoreId: 1 },
     ])
-    expect([target.isChanged.value, impact.isShown.value]).toEqual([true, false])
+    expect([seen.isChanged.value, impact.isShown.value]).toEqual([true, false])
   })
 })
 
 it('finds everything again after a reload', async () => {
   const { task, address, close } = await openPage('/devices/3/new-task?adIds=1,2&name=Lunch')
-  Object.assign(task.form, { startMode: 'scheduled', startAt: '2027-01-01T12:00' })
-  task.form.seconds[2] = 25
+  Object.assign(task.content.form, { startMode: 'scheduled', startAt: '2027-01-01T12:00' })
+  task.content.form.seconds[2] = 25
   await vi.waitFor(() => expect(address()).toMatch(/new-task\?flow=[\w-]+$/))
   const kept = address()
   close()
 
   vi.mocked(getAd).mockImplementationOnce(loseAnswer)
   const cut = await openPage(kept)
-  expect(cut.task.works.value.map(({ id }) => id)).toEqual([2])
+  expect(cut.task.content.works.value.map(({ id }) => id)).toEqual([2])
   await cut.task.beginning.retry()
   cut.close()
-  const { form, works } = (await openPage(kept)).task
+  const { form, works } = (await openPage(kept)).task.content
   expect(works.value.map(({ id }) => id)).toEqual([2, 1])
   expect(form).toMatchObject({ name: 'Lunch', startAt: '2027-01-01T12:00', seconds: { 1: 10, 2: 25 } })
 })

@@ -1,12 +1,13 @@
-import { ref, shallowRef, type Ref } from 'vue'
-import { useI18n } from 'vue-i18n'
+import { ref, shallowRef } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
 import { latestWins } from '@/core/async/latestWins'
-import type { GalleryState } from '@/creation/gallery/galleryState'
+import { t } from '@/core/messages/catalog'
 import { MAX_TASK_ITEMS } from '@/playback/works/playlist'
-import { readWorks } from '@/playback/works/readWorks'
+import { isAwaited, readWorks } from '@/playback/works/readWorks'
 import type { PlacedDevice } from '../display/useDisplay'
-import type { ByWork, TaskForm } from '../form/useTaskForm'
+import { missingWorkText } from '../display/workNotes'
+import type { Content } from '../form/useContent'
+import type { ByWork } from '../form/useTaskForm'
 import type { Problem } from '../submission/useProblem'
 import { firstWorkIds, type TaskEntry } from './entry'
 import type { TaskDraft } from './taskDraft'
@@ -15,33 +16,32 @@ import type { TargetTask } from './useTargetTask'
 
 interface Beginning {
   entry: TaskEntry
-  works: Ref<Ad[]>
-  form: TaskForm
-  gallery: Ref<GalleryState>
+  content: Content
   target: TargetTask
   keptInput: KeptInput
   problem: Problem
 }
 
 /** Works that may still come, with what was set for them. */
-interface Missing {
+interface Awaited {
   ids: readonly number[]
   seconds: ByWork
   plays: ByWork
 }
 
-const NONE: Missing = { ids: [], seconds: {}, plays: {} }
+const NONE: Awaited = { ids: [], seconds: {}, plays: {} }
 
 /** Fills the page from its address and from what an earlier visit left. What fails keeps nothing else away. */
-export function useEntry({ entry, works, form, gallery, target, keptInput, problem }: Beginning) {
-  const { t } = useI18n()
-  const missing = shallowRef(NONE)
+export function useEntry({ entry, content, target, keptInput, problem }: Beginning) {
+  const { works, form, picker } = content
+  const awaited = shallowRef(NONE)
+  const isLoading = ref(false)
   /** The merchant comes from making a new work, which is there whatever becomes of the task. */
   const isResultSaved = ref(false)
   const begin = latestWins()
 
-  /** True when the merchant goes on with choosing works. */
-  async function open(device: PlacedDevice): Promise<boolean> {
+  /** The merchant goes on with choosing works where they left for a new one. */
+  async function open(device: PlacedDevice): Promise<void> {
     const kept = keptInput.open(entry.flow, device)
     const { draft = null, resultId, wasPicking = false } = typeof kept === 'object' ? kept : {}
     if (draft) restore(draft)
@@ -49,55 +49,55 @@ export function useEntry({ entry, works, form, gallery, target, keptInput, probl
     isResultSaved.value = resultId !== undefined
 
     if (kept === 'expired' || kept === 'moved') {
-      problem.note(t(kept === 'moved' ? 'nt.deviceMoved' : 'nt.flowExpired'), 'media')
-      return false
+      return problem.note(t(kept === 'moved' ? 'nt.deviceMoved' : 'nt.flowExpired'), 'media')
     }
     const ids = firstWorkIds(entry, { selectedIds: draft?.selectedIds, resultId })
-    if (ids.length > MAX_TASK_ITEMS) {
-      problem.note(t('nt.maxItems'), 'media')
-      return false
-    }
-    return (await addWorks(ids)) && (wasPicking || (entry.picks && !ids.length))
+    if (ids.length > MAX_TASK_ITEMS) return problem.note(t('nt.maxItems'), 'media')
+    const isComplete = await addWorks(ids)
+    if (isComplete && (wasPicking || (entry.picks && !ids.length))) picker.isShown = true
   }
 
   function restore({ name, startMode, endMode, startAt, endAt, seconds, plays, keyword, filter }: TaskDraft) {
     Object.assign(form, { name, startMode, endMode, startAt, endAt })
-    missing.value = { ids: [], seconds, plays }
-    gallery.value = { ...gallery.value, wq: keyword, wf: filter }
+    awaited.value = { ids: [], seconds, plays }
+    Object.assign(picker.gallery, { wq: keyword, wf: filter })
   }
 
   /** True when all of them are there; from then on the input is kept. */
   async function addWorks(ids: readonly number[]): Promise<boolean> {
     const isCurrent = begin()
+    isLoading.value = ids.length > 0
     const found = await readWorks(ids)
     if (!isCurrent()) return false
-    const { seconds, plays } = missing.value
-    works.value = [...works.value, ...found.works]
+    isLoading.value = false
+    const { seconds, plays } = awaited.value
     form.seconds = { ...seconds, ...form.seconds }
     form.plays = { ...plays, ...form.plays }
-    form.ensureDefaults()
-    missing.value = found.awaitedIds.length ? { ids: found.awaitedIds, seconds, plays } : NONE
-    if (!found.isIncomplete) return keptInput.keep()
-    problem.note(t('creator.readFailed'), 'media')
+    content.take([...works.value, ...found.works])
+    const later = found.missing.filter(isAwaited).map(({ id }) => id)
+    awaited.value = later.length ? { ids: later, seconds, plays } : NONE
+    const [missing] = found.missing
+    if (!missing) return keptInput.keep()
+    problem.note(missingWorkText(missing), 'media')
     return false
   }
 
   async function retry(): Promise<void> {
     problem.clear()
-    await addWorks(missing.value.ids)
+    await addWorks(awaited.value.ids)
   }
 
   /** The merchant's own choice stands for everything that was to be played before. */
   function pick(picked: Ad[]): void {
     begin()
-    missing.value = NONE
-    works.value = picked
-    form.ensureDefaults()
+    isLoading.value = false
+    awaited.value = NONE
+    content.take(picked)
     problem.clear('media')
     void keptInput.keep()
   }
 
-  return { missing, isResultSaved, open, retry, pick }
+  return { awaited, isLoading, isResultSaved, open, retry, pick }
 }
 
 function wantedTask({ scheduleId, choosesTask }: TaskEntry, draft: TaskDraft | null) {

@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { ref, watch, type Ref } from 'vue'
 import { useRouter, type RouteLocationRaw } from 'vue-router'
 import { loadCreationFlow, saveCreationFlow, type CreationFlowState } from '@/core/navigation/creationFlow'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
@@ -15,7 +15,7 @@ type Kept = { draft: TaskDraft | null; resultId?: number; wasPicking: boolean } 
  * The page's input outlives a reload, and the way to a page where a new work is made and back. It is kept from the
  * moment when all of it is there, so that a weak signal never takes anything away from it.
  */
-export function useKeptInput(input: () => TaskDraft, display: () => PlacedDevice | null, exit: Exit) {
+export function useKeptInput(input: () => TaskDraft, device: Readonly<Ref<PlacedDevice | null>>, exit: Exit) {
   const router = useRouter()
   const writeQuery = usePageQuery()
   const userId = useUserStore().userInfo?.id ?? 0
@@ -25,11 +25,11 @@ export function useKeptInput(input: () => TaskDraft, display: () => PlacedDevice
   const pickingKey = () => `device-task-picking:${userId}:${flow}`
 
   /** Takes over what is kept under this id for this display. */
-  function open(id: string, device: PlacedDevice): Kept {
+  function open(id: string, { id: deviceId, storeId }: PlacedDevice): Kept {
     if (!id) return 'none'
     const state = loadCreationFlow(userId, id)
     if (!state) return 'expired'
-    if (state.deviceId !== device.id || state.storeId !== device.storeId) return 'moved'
+    if (state.deviceId !== deviceId || state.storeId !== storeId) return 'moved'
     flow = id
     const wasPicking = visitStorage.read(pickingKey()) === '1'
     visitStorage.remove(pickingKey())
@@ -37,9 +37,8 @@ export function useKeptInput(input: () => TaskDraft, display: () => PlacedDevice
   }
 
   function save(changes: Partial<TaskDraft> = {}): void {
-    const device = display()
-    if (!device) return
-    const { id: deviceId, storeId } = device
+    if (!device.value) return
+    const { id: deviceId, storeId } = device.value
     const state: CreationFlowState = {
       returnTo: `/devices/${deviceId}/new-task`,
       deviceId,

@@ -1,36 +1,33 @@
-import { computed, ref, shallowRef } from 'vue'
-import { useI18n } from 'vue-i18n'
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
+import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
 import { refusalText } from '../changes/outcome'
-import { isInTime } from '../changes/pendingChange'
+import { useBusy } from '../changes/useBusy'
 import type { PlacedDevice } from '../display/useDisplay'
 import type { TimingBody } from '../form/timing'
-import type { TaskForm } from '../form/useTaskForm'
+import type { Content } from '../form/useContent'
 import { isModeAllowed, modeOptions } from '../impact/conflictModes'
-import type { ImpactDevice } from '../impact/impactView'
 import { diffPlans } from '../impact/planChanges'
 import type { ConflictMode, TaskPlan } from '../impact/plans'
 import { buildPublishImpact } from '../impact/publishImpact'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
 import { planDeviceTask } from '../publishing'
-import type { Impact } from '../submission/useImpact'
+import { isInTime } from '../submission/pendingChange'
 import type { Problem } from '../submission/useProblem'
 import type { Submission } from '../submission/useSubmission'
 
 interface Publishing {
-  display: () => PlacedDevice | null
-  form: TaskForm
-  /** What the preview says about the display, and about works of other stores. */
-  about: (device: PlacedDevice) => { device: ImpactDevice; notes: string[] }
+  device: Readonly<Ref<PlacedDevice | null>>
+  content: Content
   problem: Problem
-  impact: Impact
   submission: Submission
 }
 
 /** A new task: its settings, what the service plans for them, what that does to other tasks, and the publication. */
-export function usePublication({ display, form, about, problem, impact, submission }: Publishing) {
-  const { t } = useI18n()
+export function usePublication({ device, content, problem, submission }: Publishing) {
+  const { form, notes } = content
+  const { impact } = submission
   const step = ref<1 | 2>(1)
   const plan = shallowRef<TaskPlan | null>(null)
   const options = computed(() => plan.value && modeOptions([plan.value]))
@@ -38,8 +35,17 @@ export function usePublication({ display, form, about, problem, impact, submissi
   const mode = ref<ConflictMode | ''>('')
   /** Other tasks were in the way when the merchant chose how to treat them, and no longer are. */
   const isWayClear = ref(false)
-  const isPlanning = ref(false)
+  const { isBusy: isPlanning, run } = useBusy()
   const begin = latestWins()
+
+  // What can be chosen, and what was, belongs to the times that it was planned for.
+  watch(() => [form.startMode, form.endMode, form.startAt, form.endAt], forgetPlan, { flush: 'sync' })
+
+  function forgetPlan(): void {
+    plan.value = null
+    mode.value = ''
+    problem.clear('mode', 'start', 'end')
+  }
 
   function chooseMode(chosen: ConflictMode): void {
     if (chosen !== mode.value) trackChangeEvent('mode_changed', { kind: 'task', mode: chosen })
@@ -65,45 +71,42 @@ export function usePublication({ display, form, about, problem, impact, submissi
   }
 
   /** Asks the service what the task would do, and the merchant how to treat the tasks in its way. */
-  async function makePlan(timing: TimingBody, withoutMode: string): Promise<TaskPlan | null> {
-    const device = display()
-    if (!device || isPlanning.value) return null
-    const isCurrent = begin()
-    isPlanning.value = true
-    try {
-      const { data } = await planDeviceTask<TaskPlan>(device.id, timing)
-      if (!isCurrent()) return null
-      isWayClear.value = Boolean(plan.value?.conflicts.length && mode.value) && !data.conflicts.length
-      plan.value = data
-      if (isModeAllowed([data], mode.value)) return data
-      mode.value = ''
-      returnToSettings(withoutMode, 'mode')
-    } catch (error) {
-      if (isCurrent()) returnToSettings(refusalText(error) || t('play.planFailed'))
-    } finally {
-      isPlanning.value = false
-    }
-    return null
-  }
+  const makePlan = (display: PlacedDevice, timing: TimingBody, withoutMode: string) =>
+    run(async (): Promise<TaskPlan | null> => {
+      const isCurrent = begin()
+      try {
+        const { data } = await planDeviceTask(display.id, timing)
+        if (!isCurrent()) return null
+        isWayClear.value = Boolean(plan.value?.conflicts.length && mode.value) && !data.conflicts.length
+        plan.value = data
+        if (isModeAllowed([data], mode.value)) return data
+        mode.value = ''
+        returnToSettings(withoutMode, 'mode')
+      } catch (error) {
+        if (isCurrent()) returnToSettings(refusalText(error) || t('play.planFailed'))
+      }
+      return null
+    })
 
   /** From the settings to the preview. */
   async function preview(): Promise<void> {
+    const display = device.value
     const timing = checkForm()
-    if (timing && (await makePlan(timing, t('play.mRequired')))) step.value = 2
+    if (display && timing && (await makePlan(display, timing, t('play.mRequired')))) step.value = 2
   }
 
   /** Every confirmation rests on a plan of its own, and is a submission of its own. */
   async function confirm(reason = ''): Promise<void> {
-    const device = display()
+    const display = device.value
     const earlier = plan.value
     const timing = checkForm()
-    const now = timing && (await makePlan(timing, t('play.mChanged')))
-    if (!now || !device) return
+    const now = display && timing && (await makePlan(display, timing, t('play.mChanged')))
+    if (!now) return
     const isAnother = earlier !== null && earlier.token !== now.token
     const resolution = now.conflicts.length ? mode.value : ''
     const name = form.name.trim()
     const endsBySetTime = timing.startNow && !timing.openEnded && resolution !== 'queue'
-    const { device: shown, notes } = about(device)
+    const { device: shown, notes: about } = notes.about(display)
     impact.ask({
       change: {
         kind: 'task',
@@ -114,7 +117,7 @@ export function usePublication({ display, form, about, problem, impact, submissi
           planToken: now.token,
           resolution,
           requestId: newRequestId(),
-          expectStoreId: device.storeId,
+          expectStoreId: display.storeId,
         },
         review: now.review?.required ?? false,
         endsAt: endsBySetTime ? Date.parse(form.endAt) : undefined,
@@ -125,7 +128,7 @@ export function usePublication({ display, form, about, problem, impact, submissi
         mode: resolution,
         startNow: timing.startNow,
         devices: [shown],
-        notes,
+        notes: about,
       }),
       notice: reason || noticeOf(isAnother),
       diff: isAnother ? diffPlans([earlier], [now], mode.value) : [],

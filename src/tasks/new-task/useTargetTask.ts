@@ -1,15 +1,13 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useI18n } from 'vue-i18n'
 import { latestWins } from '@/core/async/latestWins'
-import { listDeviceSchedules } from '@/playback/api'
-import type { Schedule } from '@/playback/schedule/schedule'
+import { errorCode } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
 import { assetPlace } from '@/playback/works/positions'
-import type { InsertPlan } from '../impact/plans'
 import { useSeenTask } from '../insert/useSeenTask'
 import { getInsertPlan } from '../publishing'
 import type { Problem } from '../submission/useProblem'
 import type { Intent } from './entry'
-import { joinableTasks } from './joinableTasks'
+import { useJoinableTasks } from './useJoinableTasks'
 
 /** The task to begin with, and how it stood when the merchant chose it. */
 export interface WantedTask {
@@ -18,18 +16,13 @@ export interface WantedTask {
   planToken?: string
 }
 
-/** The display's tasks, the one that takes the works, and the gap in it. */
+/** Whether the works become a task of their own or join one of the display's, and in which gap. */
 export function useTargetTask(deviceId: number, problem: Problem) {
-  const { t } = useI18n()
   const intent = ref<Intent>('new')
-  /** Null while they are not there. */
-  const tasks = shallowRef<readonly Schedule[] | null>(null)
-  const haveTasksFailed = ref(false)
+  const tasks = useJoinableTasks(deviceId)
   const targetId = ref(0)
   const seen = useSeenTask(problem)
-  const { plan, position, markChanged } = seen
   const hasPlanFailed = ref(false)
-  const isLoadingPlan = computed(() => targetId.value !== 0 && !plan.value && !hasPlanFailed.value)
 
   /** Until it stands there as it was chosen, or the merchant chooses another. */
   const wanted = shallowRef<WantedTask | 'first' | null>(null)
@@ -37,9 +30,8 @@ export function useTargetTask(deviceId: number, problem: Problem) {
   const kept = computed((): Partial<WantedTask> => {
     if (wanted.value && wanted.value !== 'first') return wanted.value
     if (!targetId.value) return {}
-    return { scheduleId: targetId.value, position: position.value, planToken: plan.value?.token }
+    return { scheduleId: targetId.value, position: seen.position.value, planToken: seen.plan.value?.token }
   })
-  const beginTasks = latestWins()
   const beginPlan = latestWins()
 
   function begin(first: Intent, task: WantedTask | 'first' | null): void {
@@ -49,97 +41,94 @@ export function useTargetTask(deviceId: number, problem: Problem) {
   }
 
   async function loadTasks(): Promise<void> {
-    const isCurrent = beginTasks()
-    haveTasksFailed.value = false
-    tasks.value = null
-    try {
-      const { data } = await listDeviceSchedules(deviceId, { silent: true })
-      if (!isCurrent()) return
-      tasks.value = joinableTasks(data, Date.now())
-    } catch {
-      if (isCurrent()) haveTasksFailed.value = true
-      return
-    }
-    await takeWanted(tasks.value)
-  }
-
-  async function takeWanted([first, ...others]: readonly Schedule[]): Promise<void> {
+    const list = await tasks.load()
     const task = wanted.value
+    if (!list || !task) return
+    const [first] = list
     if (task === 'first') {
-      if (first) await selectTask(first.id)
-      else chooseNewTask()
-    } else if (task && [first, ...others].some((one) => one?.id === task.scheduleId)) {
-      await selectTask(task.scheduleId, task)
-    } else if (task && intent.value === 'existing') {
+      if (first) await select(first.id)
+      else chooseNew()
+    } else if (list.some(({ id }) => id === task.scheduleId)) {
+      await select(task.scheduleId, task)
+    } else if (intent.value === 'existing') {
       void problem.show(t('nt.targetGone'), 'target')
     }
   }
 
-  async function selectTask(id: number, earlier: WantedTask | null = null): Promise<void> {
+  async function select(id: number, earlier: WantedTask | null = null): Promise<void> {
     intent.value = 'existing'
-    if (id === targetId.value && plan.value) return
-    wanted.value = earlier
+    if (id === targetId.value && seen.plan.value) return
     problem.clear('target', 'position')
-    forgetPlan()
+    forget()
+    wanted.value = earlier
     targetId.value = id
     const isCurrent = beginPlan()
     try {
-      const { data } = await getInsertPlan<InsertPlan>(id)
+      const { data } = await getInsertPlan(id)
       if (!isCurrent()) return
       seen.show(data)
       const last = data.assets.length
       const { position: place = last, planToken = data.token } = earlier ?? {}
-      position.value = assetPlace(place >= 0 && place <= last ? place : last)
+      seen.position.value = assetPlace(place >= 0 && place <= last ? place : last)
       if (planToken === data.token) wanted.value = null
-      else markChanged()
-    } catch {
-      if (isCurrent()) hasPlanFailed.value = true
+      else seen.markChanged()
+    } catch (error) {
+      if (!isCurrent()) return
+      if (errorCode(error) === 404) markGone()
+      else hasPlanFailed.value = true
     }
   }
 
-  function forgetPlan(): void {
+  function forget(): void {
     beginPlan()
+    wanted.value = null
+    targetId.value = 0
     seen.show(null)
     hasPlanFailed.value = false
+  }
+
+  /** It has ended meanwhile. The merchant chooses among those that are left. */
+  function markGone(): void {
+    forget()
+    void tasks.load()
+    void problem.show(t('nt.targetGone'), 'target')
   }
 
   const markMoved = () => void problem.show(t('nt.storeChanged'), 'store')
 
   /** As it stands now; the works then come last. */
-  async function reloadTask(): Promise<void> {
+  async function reload(): Promise<void> {
+    const id = targetId.value
     problem.clear()
-    forgetPlan()
-    await selectTask(targetId.value)
+    forget()
+    await select(id)
   }
 
-  async function retryPlan(): Promise<void> {
+  async function retry(): Promise<void> {
     const { scheduleId, ...earlier } = kept.value
-    if (scheduleId) await selectTask(scheduleId, { scheduleId, ...earlier })
+    if (scheduleId) await select(scheduleId, { scheduleId, ...earlier })
   }
 
-  function chooseNewTask(): void {
+  function chooseNew(): void {
     intent.value = 'new'
-    wanted.value = null
-    targetId.value = 0
-    forgetPlan()
+    forget()
     problem.clear('target', 'position')
   }
 
   return {
-    ...seen,
     intent,
     tasks,
-    haveTasksFailed,
     targetId,
+    seen,
     hasPlanFailed,
-    isLoadingPlan,
     kept,
     begin,
     loadTasks,
-    selectTask,
-    reloadTask,
-    retryPlan,
-    chooseNewTask,
+    select,
+    reload,
+    retry,
+    chooseNew,
+    markGone,
     markMoved,
   }
 }

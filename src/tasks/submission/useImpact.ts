@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import type { PendingChange } from '../changes/pendingChange'
+import type { PendingChange } from './pendingChange'
 import type { ImpactView } from '../impact/impactView'
 
 /** What the merchant is asked to confirm: what it does to the display, and exactly what is sent then. */

@@ -1,42 +1,40 @@
-import { nextTick, ref, shallowRef, watch } from 'vue'
+import { nextTick, ref, watch } from 'vue'
 import { showToast } from 'vant'
-import { useI18n } from 'vue-i18n'
 import { loadRouteLocation, useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
 import { removeCreationFlow } from '@/core/navigation/creationFlow'
 import { previousEntry } from '@/core/navigation/previousEntry'
 import { useUserStore } from '@/core/stores/user'
-import { submissionOutcome, type SubmissionOutcome } from '../changes/outcome'
-import {
-  clearPendingChange,
-  savePendingChange,
-  sendChange,
-  type PendingChange,
-} from '../changes/pendingChange'
 import { taskChangeRoute } from '../changes/taskChangeRoute'
+import { useBusy } from '../changes/useBusy'
+import type { Content } from '../form/useContent'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
-import type { AttemptRecord } from './attemptRecord'
+import { lastChange, type PendingChange, type Publisher } from './pendingChange'
+import { publishOnce, type PublishOutcome } from './publishOnce'
+import { readRefusal, type Refusal } from './refusal'
 import type { Exit } from './useExit'
-import type { Impact } from './useImpact'
+import { useImpact } from './useImpact'
 import { wayOn } from './wayOn'
 
-export type Refusal = Extract<SubmissionOutcome, { kind: 'moved' | 'stale' | 'gone' | 'refused' }>
+interface Sender extends Publisher {
+  content: Content
+  exit: Exit
+}
 
 /**
- * Sends what the merchant confirmed. When the answer is lost, nobody knows whether the display changes: until that is
- * settled nothing else is sent, only the very same request again.
+ * Sends what the merchant confirmed, and leads on to what it has become. When the answer is lost, nobody knows whether
+ * the display changes: until that is settled nothing else is sent, only the very same request again.
  */
-export function useSubmission(deviceId: number, record: AttemptRecord, impact: Impact, exit: Exit) {
-  const { t } = useI18n()
+export function useSubmission({ deviceId, scheduleId, content, exit }: Sender) {
   const route = useRoute()
   const router = useRouter()
   const userId = useUserStore().userInfo?.id
+  const impact = useImpact()
+  const last = lastChange(userId, { deviceId, scheduleId })
+  const once = publishOnce(last)
+  const isUnsettled = ref(last.exists())
+  const busy = useBusy()
   const begin = latestWins()
-
-  const isSubmitting = ref(false)
-  const isUnsettled = ref(record.exists())
-  /** Null also for one that can no longer be read. */
-  const attempt = shallowRef(record.read())
 
   // The page that tells what became of it must open even when the connection is lost with the answer.
   watch(impact.isShown, (isAsked) => {
@@ -58,62 +56,60 @@ export function useSubmission(deviceId: number, record: AttemptRecord, impact: I
       router.back()
     })
 
-  function keep(change: PendingChange): void {
-    attempt.value = change
-    record.write(change)
-    savePendingChange(userId, change.body.requestId, change)
+  /**
+   * What became of the change, unless it is done: then the page goes on to it, and null is the answer. `isByItself`: the
+   * merchant has pressed nothing.
+   */
+  async function follow(
+    change: PendingChange,
+    act: () => Promise<PublishOutcome>,
+    isByItself = false,
+  ): Promise<Exclude<PublishOutcome, { kind: 'done' }> | null> {
+    const isCurrent = begin()
+    const outcome = await act()
+    if (!isCurrent()) return null
+    isUnsettled.value = last.exists()
+    if (outcome.kind !== 'done') return outcome
+
+    const { to, text } = wayOn(outcome.answer, change)
+    showToast(text)
+    // Nobody loses what they have prepared since, or is led away from a page that they have just opened.
+    const prepared = content.comparedTo(change.body)
+    if (prepared === 'other' || (isByItself && prepared === 'nothing')) return null
+    removeCreationFlow(userId ?? 0, router.resolve(change.returnTo).query.flow)
+    await leadTo(to)
+    return null
   }
 
+  /** The merchant knows what became of it, or does not mind. */
   function settle(): void {
-    if (attempt.value) clearPendingChange(userId, attempt.value.body.requestId)
-    record.remove()
-    attempt.value = null
+    once.settle()
     isUnsettled.value = false
   }
 
-  /** What the service refused, or that nothing is known; null when the page has done its work or is gone. */
-  async function send(change: PendingChange): Promise<Refusal | 'unknown' | null> {
-    const isCurrent = begin()
-    isSubmitting.value = true
-    keep(change)
-    try {
-      const outcome = await submissionOutcome(sendChange(change))
-      if (!isCurrent()) return null
-      if (outcome.kind === 'unknown') return 'unknown'
-      settle()
-      const next = wayOn(outcome, change)
-      if (!next) return outcome as Refusal
-      removeCreationFlow(userId ?? 0, router.resolve(change.returnTo).query.flow)
-      showToast(next.text)
-      await leadTo(next.to)
-      return null
-    } finally {
-      isSubmitting.value = false
-    }
-  }
-
   /** What was confirmed. The result tells why nothing was done, where the page can do something about it. */
-  async function submit(): Promise<Refusal | null> {
-    const question = impact.question.value
-    if (!question || isSubmitting.value || isUnsettled.value) return null
-    const change = { ...question.change, deviceId, returnTo: route.fullPath, legacyKey: record.key }
-    const { kind } = change
-    const { mode, version: previewVersion } = question.view
-    impact.refusal.value = ''
-    const refusal = await send(change)
-    if (refusal === 'unknown') {
-      const { requestId } = change.body
-      isUnsettled.value = true
-      trackChangeEvent('change_submit_unknown', { operationId: requestId, kind, mode, previewVersion })
-      await leadTo(taskChangeRoute(deviceId, requestId, true))
-      return null
-    }
-    if (refusal?.kind === 'stale') trackChangeEvent('preview_stale', { kind, mode, previewVersion })
-    if (refusal) impact.refusal.value = refusal.message || t('nt.publishFailed')
-    return refusal
-  }
+  const submit = () =>
+    busy.run(async (): Promise<Refusal | null> => {
+      const question = impact.question.value
+      if (!question || isUnsettled.value) return null
+      const change = { ...question.change, deviceId, returnTo: route.fullPath, legacyKey: '' }
+      const { mode, version: previewVersion } = question.view
+      const context = { kind: change.kind, mode, previewVersion }
+      impact.refusal.value = ''
+      const outcome = await follow(change, () => once.submit(change))
+      if (outcome?.kind === 'unknown') {
+        const { requestId } = change.body
+        trackChangeEvent('change_submit_unknown', { operationId: requestId, ...context })
+        await leadTo(taskChangeRoute(deviceId, requestId, true))
+      }
+      if (outcome?.kind !== 'refused') return null
+      const refusal = readRefusal(outcome.error)
+      if (refusal.kind === 'stale') trackChangeEvent('preview_stale', context)
+      impact.refusal.value = refusal.text
+      return refusal
+    })
 
-  return { isSubmitting, isUnsettled, attempt, submit, send, settle, leadTo }
+  return { impact, once, busy, isUnsettled, submit, follow, settle }
 }
 
 export type Submission = ReturnType<typeof useSubmission>

@@ -3,34 +3,30 @@ import { path } from '@/core/http/path'
 import { t } from '@/core/messages/catalog'
 import { deviceTasksRoute } from '@/devices/deviceTasksRoute'
 import { publishReviewRoute, reviewSubmittedKey } from '@/playback/reviews/heldForReview'
-import type { SubmissionOutcome } from '../changes/outcome'
-import type { PendingChange } from '../changes/pendingChange'
 import { taskChangeRoute } from '../changes/taskChangeRoute'
+import type { PendingChange } from './pendingChange'
+import type { Publication } from './publishOnce'
 
-/** Where a submission that reached the service goes on, and what is said on the way; null when nothing was done. */
+/** Where the merchant sees what a change has become, and what is said on the way. */
 export function wayOn(
-  outcome: SubmissionOutcome,
+  publication: Publication,
   { kind, deviceId, scheduleId }: Pick<PendingChange, 'kind' | 'deviceId' | 'scheduleId'>,
-): { to: RouteLocationRaw; text: string } | null {
+): { to: RouteLocationRaw; text: string } {
   const saved = t(kind === 'insert' ? 'nt.adSaved' : 'nt.saved')
-  switch (outcome.kind) {
-    case 'review':
-      return {
-        to: publishReviewRoute(outcome.reviewId, deviceId),
-        text: t(reviewSubmittedKey(kind, outcome.state)),
-      }
-    case 'duplicate':
-      return {
-        to: publishReviewRoute(outcome.reviewId, deviceId),
-        text: outcome.message || t('pr.duplicate'),
-      }
+  switch (publication.kind) {
+    case 'review': {
+      const text = t(reviewSubmittedKey(kind, publication.state))
+      return { to: publishReviewRoute(publication.reviewId, deviceId), text }
+    }
+    case 'duplicate': {
+      const text = publication.message || t('pr.duplicate')
+      return { to: publishReviewRoute(publication.reviewId, deviceId), text }
+    }
     case 'changed':
-      return { to: taskChangeRoute(deviceId, outcome.operationId), text: saved }
+      return { to: taskChangeRoute(deviceId, publication.operationId), text: saved }
     case 'made': {
-      const task = outcome.scheduleId || scheduleId
+      const task = publication.scheduleId || scheduleId
       return { to: task ? path`/devices/${deviceId}/tasks/${task}` : deviceTasksRoute(deviceId), text: saved }
     }
-    default:
-      return null
   }
 }

@@ -1,0 +1,93 @@
+import { ref } from 'vue'
+import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
+import { latestWins } from '@/core/async/latestWins'
+import { path } from '@/core/http/path'
+import { t } from '@/core/messages/catalog'
+import { loadCreationFlow, saveCreationFlow } from '@/core/navigation/creationFlow'
+import { useUserStore } from '@/core/stores/user'
+import { assetPlace } from '@/playback/works/positions'
+import { isAwaited, readWorks } from '@/playback/works/readWorks'
+import { missingWorkText } from '../display/workNotes'
+import type { Content } from '../form/useContent'
+import type { InsertPlan } from '../impact/plans'
+import type { Problem } from '../submission/useProblem'
+import type { MediaTask } from './useMediaTask'
+
+const idsOf = ({ assets }: InsertPlan) => assets.map(({ id }) => id)
+const isSameList = (a: readonly number[], b: readonly number[]) =>
+  a.length === b.length && a.every((id, index) => id === b[index])
+
+/** A work that the merchant leaves to make for this task, and comes back with to the same place in it. */
+export function useNewWork(target: MediaTask, content: Content, problem: Problem) {
+  const router = useRouter()
+  // The address that the page was opened with.
+  const { query } = useRoute()
+  const userId = useUserStore().userInfo?.id
+  const { device, seen } = target
+  const isLoading = ref(false)
+  /** It did not come, and may later. */
+  const isExpected = ref(false)
+  /** It is safe, whatever becomes of the task. */
+  const isSaved = ref(false)
+  const begin = latestWins()
+
+  async function resume(): Promise<void> {
+    const task = seen.plan.value
+    if (query.flow === undefined || !task) return
+    const flow = loadCreationFlow(userId, query.flow)
+    if (!flow?.target) {
+      seen.isChanged.value = true
+      return problem.note(t('nt.flowExpired'))
+    }
+    const { position, replace, scheduleId, assetIds } = flow.target
+    const isSame =
+      flow.deviceId === device.value?.id &&
+      flow.storeId === device.value.storeId &&
+      scheduleId === task.scheduleId &&
+      isSameList(assetIds, idsOf(task))
+    target.choose({ position: assetPlace(position), isReplacing: replace })
+    if (!isSame) seen.markChanged()
+    if (flow.resultId) await read(flow.resultId)
+  }
+
+  async function read(id: number): Promise<void> {
+    const isCurrent = begin()
+    isLoading.value = true
+    const { works, missing } = await readWorks([id])
+    if (!isCurrent()) return
+    isLoading.value = false
+    isExpected.value = missing.some(isAwaited)
+    isSaved.value = works.length > 0
+    if (missing[0]) problem.note(missingWorkText(missing[0]))
+    else content.take(works)
+  }
+
+  /** Another work was chosen, or none. */
+  function drop(): void {
+    begin()
+    isLoading.value = isExpected.value = isSaved.value = false
+  }
+
+  /** Goes to where it is made. */
+  async function leaveToCreate(route: RouteLocationRaw): Promise<void> {
+    const task = seen.plan.value
+    if (!device.value || !task || seen.isChanged.value) return
+    const { id: deviceId, storeId } = device.value
+    const { scheduleId } = task
+    const flow = saveCreationFlow(userId ?? 0, {
+      returnTo: path`/devices/${deviceId}/tasks/${scheduleId}/media`,
+      deviceId,
+      storeId,
+      target: {
+        scheduleId,
+        position: seen.position.value,
+        replace: target.isReplacing.value,
+        assetIds: idsOf(task),
+      },
+    })
+    const { path: address, query: itsQuery } = router.resolve(route)
+    await router.push({ path: address, query: { ...itsQuery, flow } })
+  }
+
+  return { isLoading, isExpected, isSaved, resume, drop, leaveToCreate }
+}

@@ -1,0 +1,114 @@
+import type { Attempt } from '@/core/async/sendOnce'
+import { asRecord, fromJson, isId, isRecord } from '@/core/records'
+import { visitStorage } from '@/core/storage/phoneStorage'
+import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+
+/** A change to what a display plays, kept from before it is sent until its outcome is known. */
+export interface PendingChange extends Attempt {
+  kind: 'task' | 'insert' | 'publish'
+  deviceId: number
+  /** With the kind "insert": the task that takes the works. */
+  scheduleId?: number
+  /** With the kind "publish". */
+  adId?: number
+  /** Exactly as it was first sent. */
+  body: PendingBody
+  /** The address of the page that sent it. */
+  returnTo: string
+  /** Where that page keeps a copy of its own. */
+  legacyKey: string
+  /** The service looks at the content first. */
+  review: boolean
+  /** When the task must end, in ms, where the body only tells how many minutes it plays from now. */
+  endsAt?: number
+}
+
+export interface PendingBody extends Record<string, unknown> {
+  requestId: string
+}
+
+function readPendingChange(value: unknown): PendingChange | null {
+  if (!isRecord(value) || !isId(value.deviceId) || typeof value.returnTo !== 'string') return null
+  const { requestId } = asRecord(value.body)
+  const isComplete =
+    value.kind === 'task' ||
+    (value.kind === 'insert' && isId(value.scheduleId)) ||
+    (value.kind === 'publish' && isId(value.adId))
+  return isComplete && typeof requestId === 'string' && requestId ? (value as unknown as PendingChange) : null
+}
+
+/** The change that was sent under this id. It goes together with the copy of its page. */
+export function pendingChange(userId: number | undefined, requestId: string): StoredRecord<PendingChange> {
+  const record = storedRecord({
+    key: `task-change-pending:${userId ?? ''}:${requestId}`,
+    storage: 'session',
+    read(value) {
+      const change = readPendingChange(value)
+      return change?.body.requestId === requestId ? change : null
+    },
+  })
+  return {
+    ...record,
+    remove() {
+      const { legacyKey = '' } = record.read() ?? {}
+      record.remove()
+      // The page may have begun another submission since.
+      if (legacyKey && readCopy(legacyKey)?.requestId === requestId) visitStorage.remove(legacyKey)
+    },
+  }
+}
+
+/** A page's copy is the body alone or a record that holds it. */
+function readCopy(key: string): PendingBody | null {
+  const copy = asRecord(fromJson(visitStorage.read(key)))
+  const body = isRecord(copy.body) ? copy.body : copy
+  return typeof body.requestId === 'string' && body.requestId ? (body as PendingBody) : null
+}
+
+/** A page that publishes. */
+export interface Publisher {
+  deviceId: number
+  /** With the task whose content it changes. */
+  scheduleId?: number
+}
+
+/** The last change that a page sent. Its own copy names the one that is kept with everything that is known of it. */
+export function lastChange(userId: number | undefined, { deviceId, scheduleId }: Publisher) {
+  const key = scheduleId
+    ? `task-media-pending:${userId ?? 0}:${scheduleId}`
+    : `device-task-unknown:${userId ?? 0}:${deviceId}`
+
+  function read(): PendingChange | null {
+    const { requestId } = readCopy(key) ?? {}
+    return requestId ? pendingChange(userId, requestId).read() : null
+  }
+
+  return {
+    /** Something was sent, even where it can no longer be read what. */
+    exists: () => visitStorage.read(key) !== null,
+    read,
+    write(change: PendingChange): boolean {
+      const { kind, body } = change
+      const copy = scheduleId ? body : { kind, scheduleId: change.scheduleId, body }
+      visitStorage.write(key, JSON.stringify(copy))
+      return pendingChange(userId, body.requestId).write({ ...change, legacyKey: key })
+    },
+    remove(): void {
+      const change = read()
+      if (change) pendingChange(userId, change.body.requestId).remove()
+      visitStorage.remove(key)
+    },
+  }
+}
+
+/**
+ * Whether a task that starts at once would still end when the merchant wants it to: the service counts its minutes
+ * from the moment when it is asked.
+ */
+export function isInTime(
+  { endsAt, body }: Pick<PendingChange, 'endsAt' | 'body'>,
+  now = Date.now(),
+): boolean {
+  const minutes = Number(body.durationMinutes)
+  return !endsAt || !minutes || now + minutes * 60_000 <= endsAt
+}
