@@ -21,9 +21,9 @@ async function open(count: number) {
       if (bin.includes(id)) throw noSuchAd
       return { code: 0, message: '', data: { id } } as never
     }
-    const { page = 1 } = (options?.params ?? {}) as { page?: number }
+    const { page = 1, pageSize = 20 } = (options?.params ?? {}) as { page?: number; pageSize?: number }
     asked.push(page)
-    const list = bin.slice((page - 1) * 20, page * 20).map((each) => ({ id: each, name: '' }))
+    const list = bin.slice((page - 1) * pageSize, page * pageSize).map((each) => ({ id: each, name: '' }))
     return { code: 0, message: '', data: { list, total: bin.length } } as never
   })
   vi.spyOn(apiClient, 'post').mockImplementation(async (path: string) => {
@@ -34,9 +34,9 @@ async function open(count: number) {
     if (restoring.error) throw restoring.error
     return { code: 0, message: '', data: null } as never
   })
-  const trash = useAdTrash(() => 0)
-  await trash.load()
-  return { ...trash, bin, asked, restoring, ids: () => trash.ads.value.map(({ id }) => id) }
+  const { list, restore } = useAdTrash(() => 0)
+  await list.open()
+  return { ...list, restore, bin, asked, restoring, ids: () => list.rows.value.map(({ id }) => id) }
 }
 
 it('skips no ad after some have been restored, and goes on by a whole page', async () => {
