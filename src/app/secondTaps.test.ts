@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { noteArrival } from '@/ui/gestures/arrivals'
 import { ignoreSecondTaps } from './secondTaps'
 
 beforeAll(ignoreSecondTaps)
@@ -9,10 +10,14 @@ let underFinger: Element | null = null
 beforeEach(() => {
   pressed.mockClear()
   vi.spyOn(document, 'elementFromPoint').mockImplementation(() => underFinger)
+  vi.spyOn(performance, 'now').mockImplementation(() => now)
+  vi.stubGlobal('requestAnimationFrame', (draw: () => void) => draw())
   history.replaceState(null, '', '/list')
   document.body.innerHTML =
-    '<button id="key"></button><button id="next-key"></button><button id="menu" aria-expanded="false"></button>' +
-    '<button id="leave"></button><button id="remove"></button><div role="dialog"><button id="delete"></button></div>'
+    '<main id="page"><button id="key"></button><button id="next-key"></button><button id="back" data-app-back></button>' +
+    '<button id="menu" aria-expanded="false"></button><button id="heart" aria-pressed="false"></button>' +
+    '<button id="leave"></button><button id="remove"></button></main>' +
+    '<div id="sheet"><button id="delete"></button></div>'
   for (const element of document.querySelectorAll('button'))
     element.addEventListener('click', () => pressed(element.id))
   document.getElementById('leave')?.addEventListener('click', () => history.replaceState(null, '', '/page'))
@@ -21,10 +26,10 @@ beforeEach(() => {
 
 let now = 0
 
-function tap(id: string, x = 0): void {
+function tap(id: string, x = 0, press: PointerEventInit = {}): void {
   const element = document.getElementById(id)
   for (const part of ['pointerdown', 'click']) {
-    const event = new PointerEvent(part, { bubbles: true, cancelable: true, detail: 1, clientX: x })
+    const event = new PointerEvent(part, { bubbles: true, cancelable: true, detail: 1, clientX: x, ...press })
     Object.defineProperty(event, 'timeStamp', { value: now })
     element?.dispatchEvent(event)
   }
@@ -90,6 +95,16 @@ test.each<[string, Taps, string[]]>([
     ['menu', 'menu'],
   ],
   [
+    'takes nothing back',
+    [
+      ['heart', 0],
+      ['heart', 200],
+      ['heart', 199],
+      ['heart', 1],
+    ],
+    ['heart', 'heart'],
+  ],
+  [
     'is the only one that is lost',
     [
       ['menu', 0],
@@ -105,6 +120,61 @@ test.each<[string, Taps, string[]]>([
     tap(id, x)
   }
   expect(pressed.mock.calls.map(([id]) => id)).toEqual(heard)
+})
+
+/** Tapped on while nothing seemed to happen; then it comes up. */
+test.each<[string, string, Taps, string[]]>([
+  [
+    'in a sheet counts after a pause',
+    'sheet',
+    [
+      ['delete', 100],
+      ['delete', 300],
+      ['delete', 399],
+      ['delete', 400],
+    ],
+    ['delete'],
+  ],
+  [
+    'on a page counts after a pause that begins when it is there',
+    'page',
+    [
+      ['next-key', 399],
+      ['next-key', 400],
+    ],
+    ['next-key'],
+  ],
+  ['elsewhere in it counts', 'sheet', [['delete', 1, 24]], ['delete']],
+  ['on the way back counts', 'page', [['back', 1]], ['back']],
+  ['on a control that stayed counts', 'page', [['key', 1]], ['key']],
+  [
+    'on what the closing sheet uncovers counts',
+    'sheet',
+    [
+      ['delete', 400],
+      ['next-key', 400],
+    ],
+    ['delete', 'next-key'],
+  ],
+])('a tap %s', (_, layer, taps, heard) => {
+  now += 5000
+  tap('key')
+  pressed.mockClear()
+  now += 2000
+  noteArrival(document.getElementById(layer))
+  for (const [id, after, x = 0] of taps) {
+    now += after
+    tap(id, x)
+  }
+  expect(pressed.mock.calls.map(([id]) => id)).toEqual(heard)
+})
+
+test('a screen reader presses when it likes', () => {
+  now += 5000
+  tap('key')
+  noteArrival(document.getElementById('sheet'))
+  tap('delete', 0, { pointerType: 'mouse', pressure: 0 })
+  expect(pressed.mock.lastCall).toEqual(['delete'])
 })
 
 test('a tap after something was typed counts on whatever has come up', () => {

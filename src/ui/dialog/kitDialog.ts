@@ -1,7 +1,8 @@
-import { createApp, h, ref, watch } from 'vue'
+import { createApp, h, nextTick, ref, watch } from 'vue'
 import { Dialog } from 'vant'
 import { holdInert } from '@/core/inert'
 import { useUserStore } from '@/core/stores/user'
+import { noteArrival } from '@/ui/gestures/arrivals'
 import { sheetNavigationOfPage } from '@/ui/sheets/sheetNavigation'
 import 'vant/es/button/index.css'
 import 'vant/es/dialog/index.css'
@@ -46,15 +47,21 @@ export function openKitDialog({ title, message, confirmText, cancelText }: KitDi
         'aria-labelledby': undefined,
         onConfirm: () => resolve(true),
         'onUpdate:show': close,
+        onOpened: arrive,
         onClosed: () => app.unmount(),
       }),
     )
     app.mount(container)
     show.value = true
+    void nextTick(arrive)
     page?.open({ id, close })
     window.addEventListener('keydown', onKeydown, true)
     const user = useUserStore()
     const releaseUser = watch(() => user.userInfo?.id, close)
+
+    function arrive(): void {
+      noteArrival([...document.querySelectorAll('.kit-dialog')].at(-1))
+    }
 
     // A sheet below would take these keys for itself.
     function onKeydown(event: KeyboardEvent): void {

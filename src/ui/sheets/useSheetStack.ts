@@ -1,5 +1,6 @@
 import { nextTick, onBeforeUnmount, watch, type Ref } from 'vue'
 import { holdInert } from '@/core/inert'
+import { noteArrival } from '@/ui/gestures/arrivals'
 import { closeFloatingLayersIn, hasFloatingLayer } from './floatingLayers'
 import { trappedFocus } from './focusTrap'
 import { injectSheetNavigation, sheetNavigationOfPage, type SheetNavigation } from './sheetNavigation'
@@ -47,6 +48,7 @@ export function useSheetStack(options: SheetStackOptions): {
     // Only from now on: a leave guard may have opened the sheet in answer to the same step back.
     if (!navigation) window.addEventListener('popstate', onPopstate)
     void nextTick(() => {
+      noteArrival(options.panel.value)
       if (!options.show() || !isTopSheet(id)) return
       const target = options.initialFocus?.() ?? options.panel.value
       target?.focus({ preventScroll: true })
