@@ -2,7 +2,12 @@ import type { Device } from '@/core/api/devices'
 import type { TaskPlan } from '@/tasks/impact/plans'
 import type { TimingBody } from '@/tasks/form/timing'
 
-/** An ad as the chat and the templates save it, for tests. */
+/** A store as its form sends it, for tests. */
+export const shopNamed = (name: string) => ({
+  ...{ name, industry: 'food', address: '', intro: '', logoUrl: '', images: [] },
+})
+
+/** An ad as the chat and the templates save it. */
 export function aiAd({ creation = {}, ...ad }: { creation?: object; [field: string]: unknown } = {}) {
   const draft = {
     ...{ schemaVersion: 2, method: 'ai', mode: 'image', outputType: 'image', scene: 'custom' },

@@ -1,5 +1,6 @@
 import {
   address,
+  addressOrNone,
   both,
   currency,
   flag,
@@ -15,7 +16,7 @@ import {
   whole,
   type Check,
 } from '../core/checks'
-import { addressOrNone, character, draft, outputType, ratio } from './draftCheck'
+import { character, draft, outputType, ratio } from './draftCheck'
 
 /** What an ad is created and saved with. */
 export interface AdPayload {

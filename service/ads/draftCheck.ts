@@ -1,5 +1,6 @@
 import {
   address,
+  addressOrNone,
   anyOf,
   currency,
   flag,
@@ -17,7 +18,6 @@ import {
 
 export const ratio = oneOf('9:16', '16:9', '1:1', '3:4', '4:3', '21:9')
 export const outputType = oneOf('image', 'video')
-export const addressOrNone = anyOf(address, oneOf(''))
 
 const addresses = listOf(address)
 const amountOrNone = anyOf(number(), oneOf(null))

@@ -1,5 +1,6 @@
 import {
   address,
+  addressOrNone,
   both,
   currency,
   flag,
@@ -14,7 +15,7 @@ import {
   whole,
   type Check,
 } from '../core/checks'
-import { addressOrNone, outputType, ratio } from './draftCheck'
+import { outputType, ratio } from './draftCheck'
 
 const characterRefs = listOf(record({ source: oneOf('official', 'personal'), id: whole(1) }))
 const addresses = (max: number) => listOf(address, max)

@@ -3,6 +3,7 @@ import { createServer, request } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { getRequestListener } from '@hono/node-server'
 import { expect, it, onTestFinished } from 'vitest'
+import { shopNamed } from '../testBodies'
 import { startService } from '../testCalls'
 
 it('answers as switched, for matching calls of one world only', async () => {
@@ -47,7 +48,7 @@ it.each([
     const headers = { Authorization: `Bearer ${accessToken}` }
     const sent = request({ port, path: '/api/v1/stores', method: 'POST', headers })
     const broken = once(sent, 'error')
-    sent.end(JSON.stringify({ name: 'Pier', address: '1 Pier Road' }))
+    sent.end(JSON.stringify(shopNamed('Pier')))
     await broken
     expect(await stores()).toBe(before + doneAtOnce)
     await expect.poll(stores, { timeout: 3000 }).toBe(before + 1)

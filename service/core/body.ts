@@ -25,10 +25,13 @@ export function fieldsOf(value: unknown): Fields {
 export class Fields {
   constructor(private readonly values: Record<string, unknown>) {}
 
-  /** All of them at once: the call is refused when anything is missing, unknown or not as it must be. */
-  as<T>(right: Check): T {
+  /**
+   * All of them at once: the call is refused when anything is missing, unknown or not as it must be. Some problems have
+   * a reason that the app knows.
+   */
+  as<T>(right: Check, reasons: Readonly<Record<string, string>> = {}): T {
     const problem = right(this.values)
-    return problem === null ? (this.values as T) : this.refuse(problem)
+    return problem === null ? (this.values as T) : this.refuse(problem, reasons[problem])
   }
 
   has(name: string): boolean {
@@ -79,7 +82,7 @@ export class Fields {
     return typeof value === 'string' ? value.trim() : ''
   }
 
-  private refuse(field: string): never {
-    return refuse(400, 'invalidRequest', { reason: 'invalid_field', field })
+  private refuse(field: string, reason = 'invalid_field'): never {
+    return refuse(400, 'invalidRequest', { reason, field })
   }
 }

@@ -17,13 +17,16 @@ export const text = ({ min = 0, max = TEXT_MAX } = {}): Check =>
   when((value) => typeof value === 'string' && isWithin([...value].length, min, max))
 
 /** A text with more than blanks, and none around it. */
-export const trimmed = (max = TEXT_MAX): Check =>
-  when((value) => typeof value === 'string' && value === value.trim() && isWithin([...value].length, 1, max))
+export const trimmed = (max = TEXT_MAX, min = 1): Check =>
+  when(
+    (value) => typeof value === 'string' && value === value.trim() && isWithin([...value].length, min, max),
+  )
+
+export const matching = (pattern: RegExp): Check =>
+  when((value) => typeof value === 'string' && pattern.test(value))
 
 /** Of a medium that others can open, too: an upload, or a page of the web. */
-export const address: Check = when(
-  (value) => typeof value === 'string' && (value.startsWith(MEDIA) || /^https?:\/\/\S+$/.test(value)),
-)
+export const address = matching(new RegExp(`^(${MEDIA}|https?://)\\S+$`))
 
 export const flag: Check = when((value) => typeof value === 'boolean')
 
@@ -36,12 +39,14 @@ export const whole = (min = 0, max = Number.MAX_SAFE_INTEGER): Check =>
 export const oneOf = (...choices: readonly unknown[]): Check => when((value) => choices.includes(value))
 
 export const language = oneOf('zh-HK', 'zh-CN', 'en-US', 'ar')
-export const currency: Check = when((value) => /^[A-Z]{3}$/.test(String(value)))
+export const currency = matching(/^[A-Z]{3}$/)
 
 export const anyOf =
   (...checks: readonly Check[]): Check =>
   (value) =>
     checks.some((check) => check(value) === null) ? null : ''
+
+export const addressOrNone = anyOf(address, oneOf(''))
 
 /** The second is only asked when the first has nothing to say. */
 export const both =

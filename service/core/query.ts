@@ -1,10 +1,10 @@
 import type { Call } from './answers'
 import { Fields } from './body'
-import { record, type Check } from './checks'
+import { matching, record, type Check } from './checks'
 
 type Checks = Readonly<Record<string, Check>>
 
-export const idText: Check = (value) => (/^[1-9]\d{0,14}$/.test(String(value)) ? null : '')
+export const idText = matching(/^[1-9]\d{0,14}$/)
 
 /** What a call adds to its address. Refused when a name is missing, unknown or there twice. */
 export function readQuery<T>(c: Call, needed: Checks, optional: Checks = {}): T {

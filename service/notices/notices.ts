@@ -4,7 +4,9 @@ import type { Notification, NotificationPreferences, NotificationPrefKey } from 
 import { NOTIFICATION_PREF_KEYS, resolveNotificationCategory } from '../../src/notices/notification'
 import { done, donePage, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
+import { flag, oneOf, record } from '../core/checks'
 import { mine } from '../core/owner'
+import { readQuery } from '../core/query'
 import { isoTime } from '../core/time'
 import { now } from '../core/world'
 import { eventsOf } from './events'
@@ -57,7 +59,8 @@ function mark(c: Call, is: NoticeBox['marks'][number]['is']): Response {
 
 export function noticeRoutes(api: Hono<ServiceEnv>): void {
   api.get('/notifications', (c) => {
-    const category = c.req.query('category')
+    const known = { category: oneOf('system', 'inbox', 'activity') }
+    const { category } = readQuery<{ category?: string }>(c, {}, known)
     const notices = noticesOf(c).filter(
       (notice) => !category || resolveNotificationCategory(notice) === category,
     )
@@ -89,13 +92,13 @@ export function noticeRoutes(api: Hono<ServiceEnv>): void {
   api.get('/notifications/preferences', (c) => done(c, preferencesOf(c)))
 
   api.put('/notifications/preferences', async (c) => {
-    const body = await readBody(c)
+    const subjects = Object.fromEntries(NOTIFICATION_PREF_KEYS.map((subject) => [subject, flag]))
+    const sent = (await readBody(c)).as<Partial<NotificationPreferences>>(record({}, subjects))
     const at = now(c.get('world'))
-    const changes = NOTIFICATION_PREF_KEYS.filter((subject) => body.has(subject)).map((subject) => ({
-      subject,
-      isOn: body.choice(subject, [true, false]),
-      at,
-    }))
+    const changes = NOTIFICATION_PREF_KEYS.flatMap((subject) => {
+      const isOn = sent[subject]
+      return isOn === undefined ? [] : { subject, isOn, at }
+    })
     boxOf(c).choices.push(...changes)
     return done(c, preferencesOf(c))
   })

@@ -165,7 +165,8 @@ export function seedMall(
         id: storeId,
         accountId: owner.id,
         name: 'Harbour Mall',
-        industry: 'retail',
+        // No longer offered, and kept by who had chosen it.
+        industry: 'Shopping centre',
         address: '尖沙咀海港城',
         intro: '',
         logoUrl: '',

@@ -1,43 +1,37 @@
 import type { Hono } from 'hono'
 import type { Store as ListedStore } from '@/core/api/stores'
-import { keptAds, NOT_LISTED } from '../ads/kept'
+import { NOT_LISTED } from '../ads/kept'
 import { done, donePage, refuse, without, type ServiceEnv } from '../core/answers'
-import { type Fields, readBody } from '../core/body'
+import { readBody } from '../core/body'
+import { address, addressOrNone, anyOf, listOf, oneOf, record, trimmed, type Check } from '../core/checks'
 import { mine, own } from '../core/owner'
 import type { State } from '../core/state'
 import { nextId, type World } from '../core/world'
 import { displayOf } from '../displays/displays'
 import type { Store } from './records'
 
-const LIMITS = { name: 40, address: 100, intro: 300 } as const
-
 function storeOf(world: World, store: Store): ListedStore {
   const displays = world.state.displays.filter(({ storeId }) => storeId === store.id)
   return { ...without(store, 'accountId'), devices: displays.map((display) => displayOf(world, display)) }
 }
 
-/** A text that was longer than allowed all along may stay as it is. */
-function readText(body: Fields, field: keyof typeof LIMITS, before = ''): string {
-  const text = body.text(field, { max: 2000 }).trim()
-  if (text !== before && [...text].length > LIMITS[field]) refuse(400, 'invalidRequest', { field })
-  return text
-}
+const pictures = { logoUrl: addressOrNone, images: listOf(address) }
 
-function readStore(body: Fields, before?: Store): Partial<Store> {
-  const changes: Partial<Store> = {}
-  for (const field of ['name', 'address', 'intro'] as const) {
-    if (body.has(field)) changes[field] = readText(body, field, before?.[field])
+/** What an older store has may stay as it is, even where it is too long by now or no longer offered. */
+function storeFields(before?: Store) {
+  const orAsBefore = (field: 'name' | 'industry' | 'address' | 'intro', check: Check) =>
+    before ? anyOf(check, oneOf(before[field])) : check
+  return {
+    name: orAsBefore('name', trimmed(40)),
+    industry: orAsBefore('industry', oneOf('food', 'retail', 'service', 'other')),
+    address: orAsBefore('address', trimmed(100, 0)),
+    intro: orAsBefore('intro', trimmed(300, 0)),
   }
-  if (body.has('industry')) changes.industry = body.text('industry', { min: 1, max: 40 })
-  if (body.has('logoUrl')) changes.logoUrl = body.text('logoUrl', { max: 2000 })
-  if (body.has('images')) changes.images = body.texts('images')
-  if (!(changes.name ?? before?.name)) refuse(400, 'invalidRequest', { field: 'name' })
-  return changes
 }
 
-/** A merchant counts works: neither their versions nor what the service keeps for itself. */
-function worksIn(state: State, { id }: Store): number {
-  const works = keptAds(state).filter(({ storeId, adType }) => storeId === id && !NOT_LISTED.includes(adType))
+/** A merchant counts works: neither their versions nor what the service keeps for itself, but what is in the bin. */
+function worksIn({ ads }: State, { id }: Store): number {
+  const works = ads.filter(({ storeId, adType }) => storeId === id && !NOT_LISTED.includes(adType))
   return new Set(works.map(({ workId }) => workId)).size
 }
 
@@ -50,15 +44,9 @@ export function storeRoutes(api: Hono<ServiceEnv>): void {
   api.post('/stores', async (c) => {
     const world = c.get('world')
     const store: Store = {
+      ...(await readBody(c)).as<Omit<Store, 'id' | 'accountId'>>(record({ ...storeFields(), ...pictures })),
       id: nextId(world),
       accountId: c.get('account').id,
-      name: '',
-      industry: 'other',
-      address: '',
-      intro: '',
-      logoUrl: '',
-      images: [],
-      ...readStore(await readBody(c)),
     }
     world.state.stores.unshift(store)
     return done(c, storeOf(world, store))
@@ -66,8 +54,10 @@ export function storeRoutes(api: Hono<ServiceEnv>): void {
 
   api.put('/stores/:id', async (c) => {
     const world = c.get('world')
+    const body = await readBody(c)
     const store = own(c, world.state.stores, c.req.param('id'))
-    return done(c, storeOf(world, Object.assign(store, readStore(await readBody(c), store))))
+    const changes = body.as<Partial<Store>>(record(storeFields(store), pictures))
+    return done(c, storeOf(world, Object.assign(store, changes)))
   })
 
   api.delete('/stores/:id', (c) => {

@@ -1,16 +1,40 @@
-import { expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import { startService } from '../testCalls'
 
+let phone: ReturnType<typeof startService>
+let token: string
+beforeEach(async () => {
+  phone = startService()
+  token = (await phone.signIn()).accessToken
+})
+const call = <T>(request: string, body?: object) => phone.call<T>(request, body, token)
+
+const app = { page: '/settings', appVersion: '1.12.0', platform: 'app', locale: 'en-US' }
+const issue = { ...app, requestId: 'f1', category: 'usage', content: 'Larger letters' }
+const report = { ...issue, category: 'ai_report', content: '', reportReason: 'hate' }
+
 it('keeps a merchant’s feedback once, however often it is sent', async () => {
-  const { call, signIn } = startService()
-  const { accessToken } = await signIn()
-  const feedback = { requestId: 'f1', category: 'billing', content: 'Paid twice', orderNo: 'SO-7' }
-  const app = { page: '/settings', appVersion: '1.12.0', platform: 'app', locale: 'en-US' }
-  const send = () => call<{ id: number }>('POST /feedback', { ...feedback, ...app }, accessToken)
+  const send = () => call<{ id: number }>('POST /feedback', { ...issue, templateKey: 'image--festive' })
   const { id } = (await send()).data
   expect((await send()).data.id).toBe(id)
-  expect((await call('GET /feedback/mine', undefined, accessToken)).data).toMatchObject({
-    list: [{ id, content: 'Paid twice', reportedOrderNo: 'SO-7' }],
+  expect((await call('GET /feedback/mine')).data).toMatchObject({
+    list: [{ id, content: 'Larger letters', templateName: 'Red and gold' }],
     hasMore: false,
   })
+})
+
+it.each([
+  ['no reason', { ...report, reportSubject: 'ad:101' }, 0],
+  ['no reason', { ...issue, category: 'billing', orderNo: 'SO-7' }, 0],
+  ['invalid_field', { ...issue, orderNo: 'SO-7' }, 400],
+  ['invalid_field', { ...issue, category: 'billing', orderNo: 'SO 7' }, 400],
+  ['invalid_field', { ...issue, content: 'Hi' }, 400],
+  ['template_unavailable', { ...issue, templateKey: 'layout--999' }, 400],
+  ['report_unavailable', { ...report, reportSubject: 'character:999' }, 400],
+  ['invalid_report_reason', { ...report, reportReason: undefined }, 400],
+  ['report_subject_too_long', { ...report, reportSubjectText: 'x'.repeat(201) }, 400],
+  ['report_note_too_long', { ...report, content: 'x'.repeat(2001) }, 400],
+])('answers with "%s" to %j', async (reason, feedback, code) => {
+  const { data, ...answer } = await call<{ reason?: string }>('POST /feedback', feedback)
+  expect([answer.code, data.reason ?? 'no reason']).toEqual([code, reason])
 })

@@ -1,34 +1,33 @@
 import type { Hono } from 'hono'
-import type { FeedbackCategory, FeedbackSubmission, FeedbackTicket, ReportReason } from '@/support/api'
-import { done, messageIn, type Call, type ServiceEnv } from '../core/answers'
-import { readBody, type Fields } from '../core/body'
+import type { FeedbackSubmission, FeedbackTicket } from '@/support/api'
+import { done, localeOf, messageIn, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { readBody } from '../core/body'
 import { mine, own } from '../core/owner'
+import { idText, readQuery } from '../core/query'
 import { HOUR, isoTime } from '../core/time'
 import { nextId, now } from '../core/world'
+import { templatesByKey } from '../templates/byKey'
+import { feedbackSubmission, REPORT_PROBLEMS } from './feedbackChecks'
 import type { Feedback } from './records'
 
-const CATEGORIES: FeedbackCategory[] = ['usage', 'feature', 'content', 'billing', 'other', 'ai_report']
-const REASONS: ReportReason[] = ['sexual', 'violence', 'hate', 'infringement', 'misleading', 'other']
 const PAGE = 20
 
-function readSubmission(body: Fields): FeedbackSubmission {
-  const optional = (field: string) => (body.has(field) ? body.text(field, { max: 2000 }) : undefined)
-  const category = body.choice('category', CATEGORIES)
-  return {
-    requestId: body.text('requestId', { min: 1, max: 100 }),
-    category,
-    content: body.text('content', { min: category === 'ai_report' ? 0 : 1, max: 5000 }),
-    contact: optional('contact'),
-    orderNo: optional('orderNo'),
-    templateKey: optional('templateKey'),
-    reportSubject: optional('reportSubject'),
-    reportSubjectText: optional('reportSubjectText'),
-    reportReason: body.has('reportReason') ? body.choice('reportReason', REASONS) : undefined,
-    reportMediaUrl: optional('reportMediaUrl'),
-    page: body.text('page', { max: 200 }),
-    appVersion: body.text('appVersion'),
-    platform: body.choice('platform', ['app', 'web']),
-    locale: body.text('locale'),
+async function readSubmission(c: Call): Promise<FeedbackSubmission> {
+  const body = await readBody(c)
+  const reasons = body.raw('category') === 'ai_report' ? REPORT_PROBLEMS : {}
+  return body.as<FeedbackSubmission>(feedbackSubmission, reasons)
+}
+
+/** What feedback is about may be gone by now. */
+function refuseGone(c: Call, { templateKey, reportSubject = '' }: FeedbackSubmission): void {
+  const { ads, characters } = c.get('world').state
+  const [kind, id] = reportSubject.split(':')
+  const reported = kind === 'ad' ? mine(c, ads) : mine(c, characters)
+  if (kind && !reported.some((one) => one.id === Number(id))) {
+    refuse(400, 'notFound', { reason: 'report_unavailable' })
+  }
+  if (templateKey && !templatesByKey.has(templateKey)) {
+    refuse(400, 'notFound', { reason: 'template_unavailable' })
   }
 }
 
@@ -38,7 +37,8 @@ function ticketOf(c: Call, feedback: Feedback): FeedbackTicket {
   const { id, createdAt, submission } = feedback
   const reply = { id, body: messageIn(c, 'feedbackReply'), createdAt: isoTime(repliedAt(feedback)) }
   const isReplied = repliedAt(feedback) <= now(c.get('world'))
-  const { category, content, orderNo, reportReason, reportSubject, reportSubjectText } = submission
+  const { category, content, orderNo, reportReason, reportSubject, reportSubjectText, templateKey } =
+    submission
   return {
     id,
     category,
@@ -46,6 +46,7 @@ function ticketOf(c: Call, feedback: Feedback): FeedbackTicket {
     status: 'open',
     replied: isReplied,
     replies: isReplied ? [reply] : [],
+    templateName: templatesByKey.get(templateKey ?? '')?.name?.[localeOf(c)],
     reportReason,
     reportSubject,
     reportSubjectText,
@@ -58,17 +59,18 @@ export function feedbackRoutes(api: Hono<ServiceEnv>): void {
   api.post('/feedback', async (c) => {
     const world = c.get('world')
     const { feedback } = world.state
-    const submission = readSubmission(await readBody(c))
+    const submission = await readSubmission(c)
     const known = mine(c, feedback).find((ticket) => ticket.submission.requestId === submission.requestId)
     if (known) return done(c, { id: known.id })
+    refuseGone(c, submission)
     const ticket = { id: nextId(world), accountId: c.get('account').id, createdAt: now(world), submission }
     feedback.unshift(ticket)
     return done(c, { id: ticket.id })
   })
 
   api.get('/feedback/mine', (c) => {
-    const before = Number(c.req.query('before') ?? Infinity)
-    const older = mine(c, c.get('world').state.feedback).filter(({ id }) => id < before)
+    const { before = Infinity } = readQuery<{ before?: string }>(c, {}, { before: idText })
+    const older = mine(c, c.get('world').state.feedback).filter(({ id }) => id < Number(before))
     return done(c, {
       list: older.slice(0, PAGE).map((ticket) => ticketOf(c, ticket)),
       hasMore: older.length > PAGE,

@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { aiAd } from '../../service/testBodies'
+import { aiAd, shopNamed } from '../../service/testBodies'
 import { expect, test } from './shop'
 
 /** A step that follows at once on an opened sheet or menu counts as a double tap. */
@@ -29,7 +29,7 @@ test('a store goes only when nothing is left in it', async ({ page, request, sho
   await expect(blocked).toContainText('This store still has 3 devices')
   await blocked.getByRole('button', { name: 'Got it' }).click()
 
-  const storeId = await make('/stores', { name: 'Pop-up' })
+  const storeId = await make('/stores', shopNamed('Pop-up'))
   await make('/ads', aiAd({ storeId }))
   await page.goto(`/stores/${storeId}/manage`)
   await askToDelete()
@@ -40,7 +40,7 @@ test('a store goes only when nothing is left in it', async ({ page, request, sho
   await page.keyboard.press('Enter')
   await expect(blocked).toContainText('Ads: 1 (including trash) · Products: 0')
 
-  await page.goto(`/stores/${await make('/stores', { name: 'Empty' })}/manage`)
+  await page.goto(`/stores/${await make('/stores', shopNamed('Empty'))}/manage`)
   await askToDelete()
   await page.getByLabel('Enter “Empty” to confirm').fill('Empty')
   const loseAnswer = async (route: Route) => {

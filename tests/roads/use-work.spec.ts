@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { shopNamed } from '../../service/testBodies'
 import { expect, test } from './shop'
 
 const film = 'service/media/films/icedTea-portrait.mp4'
@@ -41,7 +42,7 @@ test('who looks after the displays first finds the choice as it was', async ({ p
   const token = await page.evaluate(() => localStorage.getItem('access_token'))
   await page.request.post('/api/v1/stores', {
     headers: { Authorization: `Bearer ${token}` },
-    data: { name: 'Ferry pier', industry: 'food' },
+    data: shopNamed('Ferry pier'),
   })
   await saveFilm(page)
   await page.getByRole('button', { name: 'Add to an existing task' }).click()
