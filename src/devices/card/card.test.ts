@@ -60,6 +60,13 @@ it.each([
     'Lunch',
   ],
   ['it is offline', reading([task()], as('offline')), 'Offline', 'Last ad · Image', 'Lunch'],
+  [
+    'it went offline before the ad got there',
+    reading([task({ delivery: { state: 'recovering', reason: 'device_offline' } })], as('offline')),
+    'Offline',
+    'Scheduled ad · Image',
+    'Lunch',
+  ],
   ['its status is new to the app', reading([task()], as('asleep')), null, 'Scheduled ad · Image', 'Lunch'],
   ['its tasks are on their way', reading(null), null, 'Ad content', 'Loading schedules…'],
   [

@@ -1,6 +1,7 @@
 import { formatHour, formatMoment, formatRelativeTime } from '@/core/format/time'
 import type { Orientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
+import { hasPlayed } from '@/playback/delivery/delivery'
 import { nextScheduleStart } from '@/playback/schedule/playing'
 import { isLastRecord, isSeenPlaying, type Connection, type DisplayState } from './displayState'
 import type { PosterMedium } from './posterMedia'
@@ -32,7 +33,13 @@ export function adHeading(state: DisplayState, type: string): string {
   if (isLastRecord(state)) return t('dev.adRecordType', { type })
   if (isSeenPlaying(state)) return t('dev.rc.adNow', { type })
   if (state.summary.kind === 'next') return t('dev.nextAd', { type })
-  return t(state.connection === 'offline' ? 'dev.adLast' : 'dev.scheduledAd', { type })
+  return t(wasShownLast(state) ? 'dev.adLast' : 'dev.scheduledAd', { type })
+}
+
+/** Not where the delivery knows that the ad never got that far. */
+function wasShownLast({ connection, summary }: DisplayState): boolean {
+  const delivery = summary.schedule?.delivery
+  return connection === 'offline' && (!delivery || hasPlayed(delivery))
 }
 
 export function adName({ ad, tasksRead }: DisplayState): string {

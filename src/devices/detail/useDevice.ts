@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import type { Device } from '@/core/api/devices'
 import { latestWins } from '@/core/async/latestWins'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { readingClock } from '@/core/async/readingClock'
 import { isHttpNotFound } from '@/core/http/errors'
 import { isId } from '@/core/records'
 import { useContextStore } from '@/core/stores/context'
@@ -24,6 +25,7 @@ export function useDevice(id: number) {
   const reading = ref<'first' | 'done' | 'gone' | 'failed'>('first')
   const tasksFailed = ref(false)
   const isBusy = ref(false)
+  const { now, isOutdated, look, stamp } = readingClock()
 
   function show(fresh: Device): void {
     device.value = fresh
@@ -42,6 +44,7 @@ export function useDevice(id: number) {
     if (isBusy.value) return
     if (!isId(id)) return drop()
     const isNewest = begin()
+    look()
     const [answer, tasks] = await Promise.allSettled([
       getDevice(id, silent),
       listDeviceSchedules(id, silent),
@@ -53,6 +56,7 @@ export function useDevice(id: number) {
     else reading.value = 'failed'
     if (tasks.status === 'fulfilled') schedules.value = tasks.value.data
     tasksFailed.value = tasks.status === 'rejected'
+    if (reading.value !== 'failed') stamp()
   }
   const refresh = pollWhileSeen(load, PAUSE)
 
@@ -66,5 +70,5 @@ export function useDevice(id: number) {
     return work(begin()).finally(() => (isBusy.value = false))
   }
 
-  return { id, device, schedules, reading, tasksFailed, isBusy, show, refresh, act }
+  return { id, device, schedules, reading, now, isOutdated, tasksFailed, isBusy, show, refresh, act }
 }

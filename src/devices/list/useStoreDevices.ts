@@ -1,6 +1,7 @@
 import { computed, ref, shallowReactive, shallowRef, toRaw, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { inGroups } from '@/core/async/inGroups'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { readingClock } from '@/core/async/readingClock'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { listDeviceSchedules } from '@/playback/api'
@@ -25,7 +26,7 @@ export function useStoreDevices(
   const noSchedules = () => shallowReactive(new Map<number, DeviceScheduleState>())
   const schedules = shallowRef(noSchedules())
   const loading = ref(false)
-  const now = ref(Date.now())
+  const { now, isOutdated, look, stamp } = readingClock()
 
   const id = computed(() => toValue(storeId) ?? null)
   // A list is replaced and never changed in place: raw, a thousand displays are read without a thousand watchers.
@@ -76,15 +77,15 @@ export function useStoreDevices(
 
   const refresh = pollWhileSeen(async (isCurrent, isReturn) => {
     loading.value = true
+    look()
     await load(isCurrent, isReturn)
     if (!isCurrent()) return
-    now.value = Date.now()
+    stamp()
     loading.value = false
   }, PAUSE)
 
   watch([id, () => user.userInfo?.id], () => {
     schedules.value = noSchedules()
-    now.value = Date.now()
     void refresh()
   })
   watch(
@@ -94,5 +95,10 @@ export function useStoreDevices(
     },
   )
 
-  return { devices, schedules, loading, ready, failed, now, refresh }
+  return {
+    ...{ devices, schedules, loading, ready, failed, now, refresh },
+    isOutdated,
+    /** Nobody knows how the displays do now. */
+    stale: computed(() => failed.value || isOutdated.value),
+  }
 }

@@ -14,6 +14,8 @@ export interface StoreReading {
   activeReviews: ReadonlyMap<number, number> | null
   /** Whether it can be said which displays are online. */
   verified: boolean
+  /** Read too long ago to say what plays. */
+  isOutdated?: boolean
   now: Date
 }
 
@@ -22,11 +24,11 @@ export function storeTaskStates(reading: StoreReading): ReadonlyMap<number, Stor
 }
 
 function taskState(
-  { overview, schedules, verified, now }: StoreReading,
+  { overview, schedules, verified, isOutdated, now }: StoreReading,
   { id, status }: Device,
 ): StoreTaskState {
   // What a display reported before it went offline is not on its screen for certain.
-  const live = !(verified && status === 'offline')
+  const live = !isOutdated && !(verified && status === 'offline')
   if (overview.unsupported) {
     const tasks = schedules.get(id)
     if (tasks?.failed) return { state: 'failed' }

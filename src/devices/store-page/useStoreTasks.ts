@@ -10,7 +10,7 @@ export function useStoreTasks(storeId: MaybeRefOrGetter<number>) {
   const { overview, refresh: refreshOverview } = useStoreScheduleOverview(storeId)
   const isUnsupported = () => overview.value.unsupported
   const displays = useStoreDevices(storeId, { schedules: isUnsupported })
-  const { devices, schedules, failed, now } = displays
+  const { devices, schedules, failed, stale, isOutdated, now } = displays
   const narrowing = useDeviceFilters(devices, failed)
   const activeReviews = useActiveReviews(isUnsupported, now)
 
@@ -20,15 +20,16 @@ export function useStoreTasks(storeId: MaybeRefOrGetter<number>) {
     schedules: schedules.value,
     activeReviews: activeReviews.value,
     verified: narrowing.verified.value,
+    isOutdated: isOutdated.value,
     now: new Date(now.value),
   }))
   const tasks = computed(() => storeTaskStates(reading.value))
-  const online = computed(() => (failed.value ? null : narrowing.counts.value.online))
+  const online = computed(() => (stale.value ? null : narrowing.counts.value.online))
   const pending = computed(() => (failed.value ? null : pendingInStore(reading.value)))
 
   async function reload(): Promise<void> {
     await Promise.all([displays.refresh(true), refreshOverview()])
   }
 
-  return { devices, failed, loading: displays.loading, narrowing, tasks, online, pending, reload }
+  return { devices, failed, stale, loading: displays.loading, narrowing, tasks, online, pending, reload }
 }

@@ -56,6 +56,12 @@ export function readDeviceSummary(deviceId: number, answer: unknown): HomeDevice
   }
 }
 
+/** The task that was in force has ended since, or the one that was to come has begun. */
+export function hasPassed({ kind, schedule, startsAt }: CurrentAdView, now: number): boolean {
+  if (kind === 'current') return readTime(schedule?.endTime) <= now
+  return startsAt !== null && startsAt.getTime() <= now
+}
+
 /** Whether new content is still on its way to the display; null when the tasks do not tell. */
 export function hasPendingDelivery(schedules: readonly Schedule[]): boolean | null {
   const deliveries = schedules.flatMap(({ delivery }) => delivery ?? [])

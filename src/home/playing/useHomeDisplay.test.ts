@@ -102,6 +102,22 @@ it('keeps the last ad while the service is away, says so, and recovers', async (
   expect([home.state.value, home.isStale.value, home.hasRefreshFailed.value]).toEqual(['ad', false, false])
 })
 
+it('does not take what a display did yesterday for what it does now', async () => {
+  const now = Date.now()
+  const endTime = new Date(now + 3_600_000).toISOString()
+  answers['schedule-summary'] = { kind: 'current', schedule: { id: 1, endTime } }
+  const { home, shown } = await openHome()
+  shown.value = false
+  await flushPromises()
+  vi.setSystemTime(now + 86_400_000)
+  vi.mocked(apiClient.get).mockReturnValue(new Promise(() => {}))
+  shown.value = true
+  await flushPromises()
+  expect(home.now.value).toBe(now + 86_400_000)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([home.isStale.value, home.state.value]).toEqual([true, 'ad-loading'])
+})
+
 it('shows nobody what played for the merchant before', async () => {
   const { home } = await openHome()
   signInAs(6)

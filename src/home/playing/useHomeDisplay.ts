@@ -2,11 +2,13 @@ import { computed, nextTick, onDeactivated, ref, shallowRef, watch } from 'vue'
 import { inGroups } from '@/core/async/inGroups'
 import { latestWins } from '@/core/async/latestWins'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { readingClock } from '@/core/async/readingClock'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { getDeviceScheduleSummary, listDeviceSchedules } from '@/playback/api'
 import {
   findPlayingSchedule,
+  hasPassed,
   hasPendingDelivery,
   NOTHING_PLANNED,
   readDeviceSummary,
@@ -31,8 +33,7 @@ export function useHomeDisplay() {
   const summary = shallowRef<HomeDeviceSummary | null>(null)
   const hasSummaryFailed = ref(false)
   const hasDevicesFailed = ref(false)
-  /** When the latest pass ended: "2 min ago" counts from here. */
-  const now = ref(Date.now())
+  const { now, isOutdated, look, stamp } = readingClock()
   /** Whether new content is on its way to a display, and what each last reported; null where nobody knows. */
   const contentPending = shallowRef<ByDisplay<boolean>>(new Map())
   const playing = shallowRef<ByDisplay<PlayingReport>>(new Map())
@@ -107,8 +108,9 @@ export function useHomeDisplay() {
   const refresh = pollWhileSeen(async (isCurrent) => {
     const wanted = scope
     scope = 'devices'
+    look()
     await load(isCurrent, wanted)
-    if (isCurrent()) now.value = Date.now()
+    if (isCurrent()) stamp()
   }, PAUSE)
 
   /** The merchant asked, and the button tells that it was heard. */
@@ -153,9 +155,12 @@ export function useHomeDisplay() {
     { flush: 'sync' },
   )
 
-  const matches = computed(() => deviceId.value !== null && summary.value?.deviceId === deviceId.value)
-  const isStale = computed(() => hasDevicesFailed.value || hasSummaryFailed.value)
-  const view = computed(() => (matches.value && summary.value?.view) || NOTHING_PLANNED)
+  /** What is planned for the chosen display, unless nobody knows. */
+  const known = computed(() => {
+    const held = summary.value?.deviceId === deviceId.value ? summary.value : null
+    return held && !(isOutdated.value && hasPassed(held.view, now.value)) ? held.view : null
+  })
+  const hasFailed = computed(() => hasDevicesFailed.value || hasSummaryFailed.value)
 
   return {
     state: computed(() =>
@@ -167,8 +172,8 @@ export function useHomeDisplay() {
         devicesLoaded: context.devicesLoaded[storeId.value ?? 0] === true,
         devicesFailed: context.devicesError[storeId.value ?? 0] === true,
         hasDisplay: deviceId.value !== null,
-        kind: matches.value ? view.value.kind : null,
-        isStale: isStale.value,
+        kind: known.value?.kind ?? null,
+        isStale: hasFailed.value,
         hasSummaryFailed: hasSummaryFailed.value,
       }),
     ),
@@ -176,10 +181,11 @@ export function useHomeDisplay() {
     hasRefreshFailed: computed(
       () =>
         context.storesLoaded &&
-        (context.storesError || hasDevicesFailed.value || (hasSummaryFailed.value && matches.value)),
+        (context.storesError || hasDevicesFailed.value || (hasSummaryFailed.value && known.value !== null)),
     ),
-    isStale,
-    view,
+    /** Nobody knows what the display does now. */
+    isStale: computed(() => hasFailed.value || isOutdated.value),
+    view: computed(() => known.value ?? NOTHING_PLANNED),
     utcOffsetMinutes: computed(() => summary.value?.utcOffsetMinutes ?? 0),
     now,
     contentPending,

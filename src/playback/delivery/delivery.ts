@@ -51,6 +51,11 @@ export function deliveryOf<T>(owner: { delivery?: T | null } | null | undefined)
   return owner?.delivery ?? undefined
 }
 
+/** The display has shown it at some time. */
+export function hasPlayed({ state, lastPlaybackAt, versionPlaybackAt, lastPlaying }: Delivery): boolean {
+  return state === 'played' || Boolean(lastPlaybackAt || versionPlaybackAt || lastPlaying)
+}
+
 /** The service has sent it again since that attempt, or need not. */
 export function isSentAgain(
   delivery: Pick<Delivery, 'retryable' | 'attemptId'> | null | undefined,

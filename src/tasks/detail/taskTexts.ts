@@ -25,8 +25,9 @@ export function taskCover({ task, items = [] }: KnownTask): string {
   )
 }
 
-export function taskBadge({ task, group }: KnownTask): DeliveryBadge {
-  const badge = deliveryBadge(task, { live: true })
+/** `live` unless the record is too old to say what is on the screen. */
+export function taskBadge({ task, group }: KnownTask, live = true): DeliveryBadge {
+  const badge = deliveryBadge(task, { live })
   if (badge) return badge
   if (group === 'history') return { label: t('td.endNoReceipt'), tone: 'neutral' }
   return { label: t(group === 'running' ? 'dev.statusRunning' : 'dev.statusUpcoming'), tone: 'brand' }

@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import type { Device } from '@/core/api/devices'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { readingClock } from '@/core/async/readingClock'
 import { ApiError } from '@/core/http/errors'
 import { isId } from '@/core/records'
 import { getDevice } from '@/devices/api'
@@ -23,12 +24,15 @@ export function useTaskDetail(deviceId: number, scheduleId: number) {
   /** How the last read went. After "failed" an earlier record may still stand; after "gone" none does. */
   const reading = ref<'first' | 'done' | 'gone' | 'failed'>('first')
 
+  const { isOutdated, look, stamp } = readingClock()
+
   const refresh = pollWhileSeen(
     async (isCurrent) => {
       if (!isId(deviceId) || !isId(scheduleId)) {
         reading.value = 'gone'
         return
       }
+      look()
       // The task waits for no display: only a few texts name it.
       getDevice(deviceId, silent).then(
         ({ data }) => {
@@ -41,6 +45,7 @@ export function useTaskDetail(deviceId: number, scheduleId: number) {
         if (!isCurrent()) return
         detail.value = isKnown(data) ? data : null
         reading.value = detail.value ? 'done' : 'gone'
+        stamp()
       } catch (error) {
         if (!isCurrent()) return
         const isGone = error instanceof ApiError && error.code === 404
@@ -52,7 +57,7 @@ export function useTaskDetail(deviceId: number, scheduleId: number) {
     () => reading.value !== 'gone',
   )
 
-  return { deviceId, scheduleId, detail, device, reading, refresh }
+  return { deviceId, scheduleId, detail, device, reading, isOutdated, refresh }
 }
 
 export type TaskRecord = ReturnType<typeof useTaskDetail>
