@@ -12,7 +12,7 @@ const call = <T>(request: string, body?: unknown) => phone.call<T>(request, body
 
 const TEA = 318
 const PHOTO = 'POST /ai/product-image?aiConsent=1'
-const photo = { name: '凍檸茶', description: '', productId: TEA }
+const photo = { requestId: 'a', name: '凍檸茶', description: '', productId: TEA }
 
 it('puts a finished photo into its product, unless that is full by then', async () => {
   const mediaOf = async () => (await call<Product>(`GET /products/${TEA}`)).data.media ?? []
@@ -23,7 +23,9 @@ it('puts a finished photo into its product, unless that is full by then', async 
     const url = (index: number) => `https://media.example.com/${index}.png`
     const media = Array.from({ length: present ?? 0 }, (_, index) => ({ type: 'image', url: url(index) }))
     await call(`PUT /products/${TEA}`, { media })
-    const { taskId } = (await call<{ taskId: number }>(PHOTO, photo)).data
+    const ask = () => call<{ taskId: number }>(PHOTO, { ...photo, requestId: `with ${present}` })
+    const { taskId } = (await ask()).data
+    expect((await ask()).data).toEqual({ taskId })
     expect((await call(`GET /ads/tasks/${taskId}`)).data).toMatchObject({ status: 'pending' })
 
     await phone.call('POST /service/clock', { forward: 11 })

@@ -35,12 +35,18 @@ export const dueProductPhotos = createMiddleware<ServiceEnv>(async (c, next) => 
 })
 
 interface PhotoRequest {
+  requestId: string
   name: string
   description: string
   productId: number
 }
 
-const described = { name: trimmed(100), description: text({ max: 2000 }), productId: whole(1) }
+const described = {
+  requestId: text({ min: 1, max: 80 }),
+  name: trimmed(100),
+  description: text({ max: 2000 }),
+  productId: whole(1),
+}
 /** Only who runs the service chooses a model; the empty text leaves it to the service. */
 const photoRequest = ({ role }: Account): Check =>
   record(described, role === 'member' ? {} : { model: text() })
@@ -49,7 +55,12 @@ export function productPhotoRoutes(api: Hono<ServiceEnv>): void {
   api.post('/ai/product-image', async (c) => {
     const world = c.get('world')
     const request = await readBody(c)
-    const { name, description, productId } = request.as<PhotoRequest>(photoRequest(c.get('account')))
+    const { requestId, name, description, productId } = request.as<PhotoRequest>(
+      photoRequest(c.get('account')),
+    )
+    const known = mine(c, world.state.productPhotos).find((photo) => photo.requestId === requestId)
+    if (known) return done(c, { taskId: known.id })
+
     own(c, world.state.products, productId)
     const words = `${name}\n${description}`
     const cost = costOf({ images: 1 })
@@ -61,7 +72,7 @@ export function productPhotoRoutes(api: Hono<ServiceEnv>): void {
       cost,
       failure: /fail: ?(.+)/.exec(words)?.[1] ?? '',
       images: [addMedium(world, 'png', { kind: 'picture', picture, palette })],
-      ...{ adId: 0, requestId: '', videos: [], visualBrief: '' },
+      ...{ adId: 0, requestId, videos: [], visualBrief: '' },
     })
     return done(c, { taskId: id })
   })

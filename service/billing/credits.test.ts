@@ -18,7 +18,12 @@ async function open(username: string, password: string) {
   return {
     generate: (brief: object) => call(`POST /ads/${id}/generate?aiConsent=1`, aiBrief(brief)),
     photograph: (productId: number) =>
-      call('POST /ai/product-image?aiConsent=1', { name: 'Tea', description: '', productId }),
+      call('POST /ai/product-image?aiConsent=1', {
+        requestId: 'tea',
+        name: 'Tea',
+        description: '',
+        productId,
+      }),
     left: async () => (await call<BillingSummary>('GET /billing/summary')).data,
     wait: () => phone.call('POST /service/clock', { forward: 7 }),
   }

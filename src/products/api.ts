@@ -49,6 +49,8 @@ export function deleteProduct(id: number, options?: ApiRequestOptions) {
 }
 
 export interface ProductImageRequest {
+  /** The same makes one photo, however often it is sent. */
+  requestId: string
   name: string
   description: string
   productId: number

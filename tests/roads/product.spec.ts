@@ -53,7 +53,7 @@ test('a new product gets pictures and a film, sorted by finger in Arabic', async
   expect(await pictureOf(page, 0)).toBe(film)
 })
 
-test('an AI photo is found after a reload, and no other tab overwrites it', async ({
+test('an AI photo whose answer is lost is made once, found after a reload, and overwritten by no other tab', async ({
   page,
   shop,
   context,
@@ -66,9 +66,18 @@ test('an AI photo is found after a reload, and no other tab overwrites it', asyn
   await name(other).fill('Iced lemon tea')
 
   const before = await tiles(page).count()
-  await page.getByRole('button', { name: 'Add photos, videos or AI creations' }).click()
-  await page.getByRole('button', { name: 'AI creation', exact: true }).click()
-  await expect(page.getByText('Generating a product image')).toBeVisible()
+  const askForPhoto = async () => {
+    await page.getByRole('button', { name: 'Add photos, videos or AI creations' }).click()
+    await page.getByRole('button', { name: 'AI creation', exact: true }).click()
+  }
+  await shop.answer('/ai/product-image', 'unanswered', 'POST', 1)
+  await askForPhoto()
+  await expect(page.getByText('The result could not be confirmed')).toBeVisible()
+  await page.reload()
+  await expect(name(page)).toBeEnabled()
+  const isFollowed = page.waitForRequest('**/ads/tasks/*')
+  await askForPhoto()
+  await isFollowed
   await page.reload()
   await expect(name(page)).toBeDisabled()
   await shop.forward(11)

@@ -91,26 +91,44 @@ function fill({ form }: ProductEditor, name = 'Tea'): void {
   form.value.media = [photo]
 }
 
-it('makes one product, though the answer is lost and the merchant changes it before the next attempt', async () => {
+it.each([
+  ['is lost', () => Promise.reject(lost)],
+  ['says success without the product', async () => answer(null as never)],
+])(
+  'makes one product, though the answer %s, the page is loaded anew and the words change',
+  async (_, fail) => {
+    const editor = await open('/product/create?storeId=11&categoryId=3')
+    fill(editor)
+    vi.mocked(createProduct).mockImplementationOnce(({ requestId: __, ...product }) => {
+      stored = { ...product, id: 5, updatedAt: 'v1' }
+      return fail()
+    })
+    expect([await editor.save(), editor.error.value]).toEqual([false, t('prod.saveUnconfirmed')])
+
+    const reloaded = await open('/product/create')
+    expect([reloaded.form.value.name, reloaded.dirty.value]).toEqual(['Tea', true])
+    vi.mocked(createProduct).mockImplementationOnce(async () => answer(stored))
+    reloaded.form.value.name = 'Iced tea'
+    reloaded.selectStore(12)
+    expect(await reloaded.save()).toBe(true)
+    const [first, second] = vi.mocked(createProduct).mock.calls.map(([{ requestId }]) => requestId)
+    expect([first === second, stored.name, reloaded.savedId.value, reloaded.dirty.value]).toEqual([
+      true,
+      'Iced tea',
+      5,
+      false,
+    ])
+    expect((await open('/product/create')).form.value.name).toBe('')
+  },
+)
+
+it('names a category that a colleague has deleted, when the product is refused for it', async () => {
   const editor = await open('/product/create?storeId=11&categoryId=3')
   fill(editor)
-  vi.mocked(createProduct).mockImplementationOnce(async ({ requestId: _, ...product }) => {
-    stored = { ...product, id: 5, updatedAt: 'v1' }
-    throw lost
-  })
-  expect([await editor.save(), editor.error.value]).toEqual([false, t('prod.saveFailed')])
-
-  vi.mocked(createProduct).mockImplementationOnce(async () => answer(stored))
-  editor.form.value.name = 'Iced tea'
-  editor.selectStore(12)
-  expect(await editor.save()).toBe(true)
-  const [first, second] = vi.mocked(createProduct).mock.calls.map(([{ requestId }]) => requestId)
-  expect([first === second, stored.name, editor.savedId.value, editor.dirty.value]).toEqual([
-    true,
-    'Iced tea',
-    5,
-    false,
-  ])
+  vi.mocked(createProduct).mockRejectedValueOnce(new ApiError('Invalid', { code: 400 }))
+  vi.mocked(listStoreCategories).mockResolvedValue(answer([]))
+  expect(await editor.save()).toBe(false)
+  expect([editor.fieldErrors.value, editor.error.value]).toEqual([{ category: 'categoryUnavailable' }, ''])
 })
 
 it('changes the product that it has just made when the service stored something else', async () => {
@@ -149,6 +167,7 @@ it.each(['Iced tea', 'Iced lemon tea'])(
       stored = { ...stored, ...changes, updatedAt: 'v2' }
       throw lost
     })
+    vi.mocked(getProduct).mockRejectedValueOnce(lost)
     expect(await editor.save()).toBe(false)
     editor.form.value.name = name
     expect(await editor.save()).toBe(true)
@@ -209,7 +228,10 @@ it('saves a new product for its AI photo, stays on the page and adds the photo',
   await editor.generateImage()
   expect([editor.router.currentRoute.value.path, editor.generating.value]).toEqual(['/product/5', true])
   expect(getProduct).not.toHaveBeenCalled()
-  expect(createProductImageTask).toHaveBeenCalledWith({ name: 'Tea', description: '', productId: 5 })
+  expect(createProductImageTask).toHaveBeenCalledWith({
+    requestId: expect.any(String),
+    ...{ name: 'Tea', description: '', productId: 5 },
+  })
 
   const resultData = JSON.stringify({ images: ['/ai.png'] })
   vi.mocked(getGenerationTask).mockResolvedValue(answer({ id: 77, status: 'done', resultData }))
@@ -219,6 +241,21 @@ it('saves a new product for its AI photo, stays on the page and adds the photo',
     [{ type: 'image', url: '/ai.png' }],
     true,
   ])
+})
+
+it('asks for one AI photo, though the answer is lost, the page is left and the words change', async () => {
+  vi.mocked(createProductImageTask)
+    .mockRejectedValueOnce(lost)
+    .mockResolvedValue(answer({ taskId: 77 }))
+  vi.mocked(getGenerationTask).mockResolvedValue(answer({ id: 77, status: 'processing' }))
+  const editor = await open('/product/5')
+  await editor.generateImage()
+  const reopened = await open('/product/5')
+  expect([reopened.locked.value, reopened.error.value]).toEqual([false, t('prod.aiUnconfirmed')])
+  reopened.form.value.name = 'Iced tea'
+  await reopened.generateImage()
+  const [first, second] = vi.mocked(createProductImageTask).mock.calls
+  expect([second, reopened.locked.value]).toEqual([first, true])
 })
 
 it('reads the categories again for an AI photo, when they did not come at first', async () => {

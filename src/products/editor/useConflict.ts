@@ -1,5 +1,4 @@
 import { computed, ref, shallowRef } from 'vue'
-import { clientErrorText } from '@/core/http/clientErrorText'
 import { t } from '@/core/messages/catalog'
 import { isProductNotFound } from '../api'
 import { productMediaList, type Product } from '../productRecord'
@@ -44,7 +43,7 @@ export function useConflict({ record, sending, isHere, markMissing }: EditorVisi
       if (newer) conflict.value = { latest: newer, intent }
       if (isProductNotFound(failure)) markMissing()
       else if (newer) conflictError.value = t('prod.conflictAgain')
-      else conflictError.value = clientErrorText(failure, t('prod.saveFailed'))
+      else conflictError.value = sending.problemOf(failure)
       return null
     } finally {
       resolving.value = false

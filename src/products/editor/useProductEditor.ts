@@ -9,6 +9,7 @@ import { deleteProduct, isProductNotFound } from '../api'
 import type { Product } from '../productRecord'
 import { copiedForm, editorProblems } from './editorRules'
 import type { EditorVisit, SaveIntent } from './editorVisit'
+import { productToForm } from './form/productForm'
 import { templateTypeForIndustry } from './form/productTypes'
 import { useProductForm } from './form/useProductForm'
 import { PRODUCT_MEDIA_MAX } from './media/mediaFiles'
@@ -40,10 +41,19 @@ export function useProductEditor(opening: ProductOpening) {
   const categories = useStoreCategories(() => form.value.storeId)
   const photo = useProductImage(visit)
   const conflicts = useConflict(visit)
-  const saves = useSaving(visit, (mayLackMedia) => {
-    const known = { storeIds: context.stores.map(({ id }) => id), categories: categories.list.value }
-    return editorProblems(form.value, usePortions.value, known, mayLackMedia)
-  })
+  const saves = useSaving(
+    visit,
+    (mayLackMedia) => {
+      const known = { storeIds: context.stores.map(({ id }) => id), categories: categories.list.value }
+      return editorProblems(form.value, usePortions.value, known, mayLackMedia)
+    },
+    categories.load,
+  )
+  // A new product that may stand already comes back with the page, as it was sent.
+  if (sending.mayStand.value && sending.open.value) {
+    record.replace(productToForm({ ...sending.open.value.product, id: 0 }))
+    error.value = t('prod.saveUnconfirmed')
+  }
   void categories.load()
 
   /** What the merchant has to wait for before anything else, even before leaving. */
@@ -63,6 +73,7 @@ export function useProductEditor(opening: ProductOpening) {
     hasUnsaved: () => record.isChanged.value || uploading.value,
     release() {
       record.settle()
+      if (sending.mayStand.value) sending.settle()
       uploading.value = false
     },
     staysAt: ({ path }) => savedId.value > 0 && path === `/product/${savedId.value}`,

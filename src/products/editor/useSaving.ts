@@ -1,6 +1,5 @@
 import { ref, watch } from 'vue'
-import { clientErrorText } from '@/core/http/clientErrorText'
-import { t } from '@/core/messages/catalog'
+import { isClientError } from '@/core/http/errors'
 import { isProductNotFound } from '../api'
 import type { Product } from '../productRecord'
 import { FIELD_ORDER, isStoredAsSent, type EditorProblems } from './editorRules'
@@ -11,6 +10,7 @@ import { formToPayload } from './form/productForm'
 export function useSaving(
   { record, sending, error, isHere, markMissing }: EditorVisit,
   problemsNow: (mayLackMedia: boolean) => EditorProblems,
+  readCategories: () => Promise<void>,
 ) {
   const { form, usePortions, savedId } = record
   const saving = ref(false)
@@ -42,11 +42,21 @@ export function useSaving(
       const latest = sending.conflictWith(failure)
       if (latest) return isHere() && latest
       if (savedId.value && isProductNotFound(failure)) markMissing()
-      else error.value = clientErrorText(failure, t('prod.saveFailed'))
+      else await explain(failure, mayLackMedia)
       return false
     } finally {
       saving.value = false
     }
+  }
+
+  async function explain(failure: unknown, mayLackMedia: boolean): Promise<void> {
+    if (isClientError(failure)) {
+      // A colleague may have deleted the category.
+      await readCategories()
+      problems.value = problemsNow(mayLackMedia)
+      if (problems.value.category) return
+    }
+    error.value = sending.problemOf(failure)
   }
 
   return { saving, problems, save }

@@ -1,7 +1,13 @@
-import { computed, ref } from 'vue'
-import { isNonRetryableError, isUnread } from '@/core/http/errors'
+import { computed } from 'vue'
+import { sendOnce, type Attempt } from '@/core/async/sendOnce'
+import { clientErrorText } from '@/core/http/clientErrorText'
+import { isNonRetryableError } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { isId, isRecord } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
-import { conflictProductOf, createProduct, updateProduct } from '../api'
+import { storedRecord, userKey } from '@/core/storage/storedRecord'
+import { useUserStore } from '@/core/stores/user'
+import { conflictProductOf, createProduct, getProduct, updateProduct } from '../api'
 import type { Product, ProductPayload } from '../productRecord'
 import { isStoredAsSent } from './editorRules'
 import type { ProductFormState } from './form/useProductForm'
@@ -11,31 +17,48 @@ export type ProductSending = ReturnType<typeof useSending>
 /** What fails is told on the page. */
 const silent = { silent: true }
 
+interface NewProduct extends Attempt {
+  requestId: string
+  product: ProductPayload
+}
+
+function readNewProduct(value: unknown): NewProduct | null {
+  return isRecord(value) && typeof value.requestId === 'string' && isRecord(value.product)
+    ? (value as unknown as NewProduct)
+    : null
+}
+
 /**
  * Sends the product to the service. An answer may be lost after the work was done: the next attempt then neither
  * makes a second product nor takes the merchant's own save for somebody else's.
  */
 export function useSending({ form, savedId, version, remember }: ProductFormState) {
-  /** Of a new product: the same until the service has answered. */
-  const requestId = ref('')
+  const user = useUserStore()
+  const creation = sendOnce<NewProduct, Product>({
+    // Of this window alone: what is typed in another one is another product.
+    record: storedRecord({
+      key: userKey('new-product', user.userInfo?.id),
+      read: readNewProduct,
+      storage: 'session',
+    }),
+    async send({ requestId, product }) {
+      const { data } = await createProduct({ ...product, requestId }, silent)
+      return isId(data?.id) && data.storeId === product.storeId ? data : null
+    },
+  })
   /** The service may hold the new product already. */
-  const mayStand = computed(() => requestId.value !== '')
+  const mayStand = computed(() => !savedId.value && creation.open.value !== null)
   /** Saves of which nobody knows whether the service heard them. */
   let unanswered: ProductPayload[] = []
 
-  async function create(body: ProductPayload): Promise<Product> {
-    const isRepeated = mayStand.value
-    requestId.value ||= newRequestId()
-    try {
-      const { data } = await createProduct({ ...body, requestId: requestId.value }, silent)
-      requestId.value = ''
-      return data
-    } catch (failure) {
-      // A refusal means that there is no such product, unless the service turned away a repeated attempt unread.
-      const isRefused = isNonRetryableError(failure) && !(isRepeated && isUnread(failure))
-      if (isRefused) requestId.value = ''
-      throw failure
-    }
+  async function create(product: ProductPayload): Promise<Product> {
+    const requestId = newRequestId()
+    const outcome = await creation.submit({ requestId, product })
+    if (outcome.kind !== 'done') throw outcome.error
+    remember(outcome.answer)
+    // The service heard an earlier attempt, and nothing of what was typed since.
+    const isUpToDate = outcome.sent.requestId === requestId || isStoredAsSent(product, outcome.answer)
+    return isUpToDate ? outcome.answer : updateAll(product)
   }
 
   async function update(
@@ -62,20 +85,22 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
         unanswered = unanswered.filter((earlier) => earlier !== ownSave)
         return updateAll(body, latest.updatedAt)
       }
-      if (!isNonRetryableError(failure)) unanswered.push(body)
+      if (isNonRetryableError(failure)) throw failure
+      unanswered.push(body)
+      // Perhaps only its answer was lost.
+      const now = await getProduct(savedId.value, silent).catch(() => null)
+      if (now && isStoredAsSent(body, now.data)) return now.data
       throw failure
     }
   }
 
   /** Gives what the service holds afterwards, which is noted whatever else is wrong with it. */
   async function send(body: ProductPayload): Promise<Product> {
-    const mayBeKnown = !savedId.value && mayStand.value
     const stored = await (savedId.value ? updateAll(body) : create(body))
     if (!stored.id || stored.storeId !== body.storeId) throw new Error('another product')
     unanswered = []
     remember(stored)
-    // It heard the first attempt, and nothing of what was typed since.
-    return mayBeKnown && !isStoredAsSent(body, stored) ? send(body) : stored
+    return stored
   }
 
   /** The newer version of this product that stands in the way of a save. */
@@ -84,5 +109,11 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
     return latest?.id === savedId.value && latest.storeId === form.value.storeId ? latest : null
   }
 
-  return { mayStand, send, update, conflictWith }
+  /** What to tell of a failed save. */
+  function problemOf(failure: unknown): string {
+    const isRefused = isNonRetryableError(failure) && !mayStand.value
+    return isRefused ? clientErrorText(failure, t('prod.saveFailed')) : t('prod.saveUnconfirmed')
+  }
+
+  return { open: creation.open, settle: creation.settle, mayStand, send, update, conflictWith, problemOf }
 }

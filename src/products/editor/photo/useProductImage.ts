@@ -1,15 +1,17 @@
 import { computed, ref, shallowRef } from 'vue'
 import { showToast } from 'vant'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { sendOnce } from '@/core/async/sendOnce'
 import { clientErrorText } from '@/core/http/clientErrorText'
 import { errorCode, isAIConsentRequiredError, isBillingBlockError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
+import { newRequestId } from '@/core/requestId'
 import { useUserStore } from '@/core/stores/user'
 import { getGenerationTask } from '@/generation/api'
 import { createProductImageTask, getProduct, isProductNotFound } from '../../api'
 import type { EditorVisit } from '../editorVisit'
 import { PRODUCT_MEDIA_MAX } from '../media/mediaFiles'
-import { imageJobOf, resultImage, type ProductImageJob } from './imageJob'
+import { imageJobOf, photoRequestOf, resultImage, type PhotoRequest, type ProductImageJob } from './imageJob'
 
 const PAUSE = 2500
 const SLOW_PAUSE = 15_000
@@ -29,6 +31,10 @@ export function useProductImage({ record, error, isHere, markMissing }: EditorVi
   /** Nothing can be edited meanwhile: the finished photo brings the product as it is stored. */
   const generating = computed(() => starting.value || job.value !== null)
   const isSlow = () => job.value !== null && Date.now() - job.value.started > SLOW_AFTER
+
+  const unanswered = savedId.value ? photoRequestOf(user.userInfo?.id, savedId.value).read() : null
+  // Whether an older one was heard is no longer of interest, until the merchant wants a photo again.
+  if (!job.value && Date.now() < (unanswered?.certainFrom ?? 0)) error.value = t('prod.aiUnconfirmed')
 
   const check = pollWhileSeen(
     async (isCurrent) => {
@@ -79,24 +85,30 @@ export function useProductImage({ record, error, isHere, markMissing }: EditorVi
       return
     }
     starting.value = true
-    try {
-      const { data } = await createProductImageTask({
+    const kept = keptJob()
+    const outcome = await sendOnce<PhotoRequest, number>({
+      record: photoRequestOf(user.userInfo?.id, savedId.value),
+      send: async ({ photo }) => (await createProductImageTask(photo)).data?.taskId || null,
+    }).submit({
+      photo: {
+        requestId: newRequestId(),
         name: form.value.name.trim(),
         description: form.value.description,
         productId: savedId.value,
         ...(isAdmin.value && { model: genModel.value }),
-      })
+      },
+    })
+    starting.value = false
+    if (outcome.kind === 'done') {
+      const begun = { taskId: outcome.answer, started: Date.now() }
+      kept.write(begun)
       if (!isHere()) return
-      if (!data.taskId) throw new Error('no task')
-      job.value = { taskId: data.taskId, started: Date.now() }
-      keptJob().write(job.value)
+      job.value = begun
       void check()
-    } catch (failure) {
+    } else {
       // Those open a dialog of their own.
-      const isExplained = isBillingBlockError(failure) || isAIConsentRequiredError(failure)
-      error.value = isExplained ? '' : clientErrorText(failure, t('prod.aiUnconfirmed'))
-    } finally {
-      starting.value = false
+      const isExplained = isBillingBlockError(outcome.error) || isAIConsentRequiredError(outcome.error)
+      error.value = isExplained ? '' : clientErrorText(outcome.error, t('prod.aiUnconfirmed'))
     }
   }
 
