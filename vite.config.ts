@@ -6,6 +6,10 @@ import pagesAhead from './scripts/pagesAhead.js'
 import pageTexts from './scripts/pageTexts.js'
 import service from './service/vitePlugin'
 
+// Pages bring styles of their own, which come into the head and must have the last word.
+const MOVE_UP =
+  'const copy = this.cloneNode(); copy.onload = () => this.remove(); document.head.prepend(copy)'
+
 /** The start picture is painted before the style sheet has come; the app's code still waits for it. */
 const styleAfterPicture: Plugin = {
   name: 'style-after-picture',
@@ -13,7 +17,8 @@ const styleAfterPicture: Plugin = {
     order: 'post',
     handler(html) {
       const [link = ''] = html.match(/ *<link rel="stylesheet"[^>]*>\s/) ?? []
-      return html.replace(link, '').replace('</body>', `${link}</body>`)
+      const last = link.replace('<link ', `<link onload="${MOVE_UP}" `)
+      return html.replace(link, '').replace('</body>', `${last}</body>`)
     },
   },
 }

@@ -56,8 +56,8 @@ export const bluetooth = {
   },
   /** What the displays nearby show, the connected and the nearest ones first. */
   screens: () =>
-    displaysSeen()
-      .toSorted((one, other) => signalOf(other) - signalOf(one))
+    [...displaysSeen()]
+      .sort((one, other) => signalOf(other) - signalOf(one))
       .map((display) => display.screen())
       .sort((one, other) => Number(other.isLinked) - Number(one.isLinked)),
 }

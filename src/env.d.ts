@@ -24,3 +24,13 @@ declare module 'virtual:texts' {
   const startPacks: Record<Locale, () => Promise<StartPack>>
   export default startPacks
 }
+
+// Newer than the language version in tsconfig.json, and filled in by index.html.
+interface ReadonlyArray<T> {
+  findLast(matches: (value: T, index: number, all: readonly T[]) => unknown): T | undefined
+  findLastIndex(matches: (value: T, index: number, all: readonly T[]) => unknown): number
+}
+interface Array<T> {
+  findLast(matches: (value: T, index: number, all: T[]) => unknown): T | undefined
+  findLastIndex(matches: (value: T, index: number, all: T[]) => unknown): number
+}

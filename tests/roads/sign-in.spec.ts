@@ -136,3 +136,31 @@ for (const locale of ['zh-HK', 'en-US', 'ar']) {
     }
   })
 }
+
+test('the oldest phone that can install the app signs in, and its icons stand beside what is typed', async ({
+  page,
+  shop: _,
+}) => {
+  await page.addInitScript(known)
+  await page.addInitScript(() => {
+    const missing: [object, string[]][] = [
+      [Object, ['hasOwn', 'groupBy']],
+      [String.prototype, ['at']],
+      [Array.prototype, ['at', 'findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with']],
+      [AbortSignal.prototype, ['throwIfAborted']],
+    ]
+    for (const [target, names] of missing) for (const name of names) Reflect.deleteProperty(target, name)
+  })
+  await page.goto('/login')
+  await page.getByRole('button', { name: 'Sign in with username and password' }).click()
+  await page.getByRole('button', { name: 'mei.noodles', exact: true }).click()
+  const password = page.getByLabel('Password', { exact: true })
+  await password.fill('sovella-demo-1')
+  const room = await password.evaluate((field) => parseFloat(getComputedStyle(field).paddingInlineEnd))
+  expect(room).toBeGreaterThan(44)
+  await password.press('Enter')
+  await page.getByRole('link', { name: 'Devices', exact: true }).first().click()
+  await expect(page.getByText('Window left')).toBeVisible()
+  await page.getByRole('link', { name: 'My account', exact: true }).click()
+  await expect(page.getByText('@mei.noodles')).toBeVisible()
+})

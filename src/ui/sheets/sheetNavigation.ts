@@ -69,7 +69,7 @@ export function provideSheetNavigation(
   provide(sheetNavigationKey, navigation)
 
   async function closeAll(): Promise<boolean> {
-    for (const entry of entries.toReversed()) {
+    for (const entry of [...entries].reverse()) {
       if (entry.isFixed?.()) continue
       await entry.close()
       // Its owner hides it, which it learns with the next render.
