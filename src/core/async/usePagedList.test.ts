@@ -48,7 +48,7 @@ it.each<[string, (list: Opened) => void]>([
   change(list)
   await vi.waitFor(() => expect(list.isLoading.value).toBe(false))
   const all = await list.readAll()
-  expect(all.toSorted((a, b) => a - b)).toEqual(list.service.ids.toSorted((a, b) => a - b))
+  expect([...all].sort((a, b) => a - b)).toEqual([...list.service.ids].sort((a, b) => a - b))
   expect(list.total.value).toBe(list.service.ids.length)
 })
 
