@@ -24,7 +24,7 @@ test('shows only the drawing until there is something to say or to do', () => {
     props: { title: 'No displays' },
     slots: { default: '<a href="/bind">Add</a>' },
   })
-  expect(page.get('h3').text()).toBe('No displays')
+  expect(page.get('h2').text()).toBe('No displays')
   expect(page.find('p').exists()).toBe(false)
   expect(page.get('.ui-empty__actions').text()).toBe('Add')
 })
