@@ -48,7 +48,7 @@ describe('the list of works', () => {
         search: () => question.search,
         isSeen: () => question.isSeen,
       }),
-    )
+    ).list
   const latest = () => {
     const request = asked.at(-1)
     if (!request) throw new Error('nothing was asked')
@@ -78,19 +78,20 @@ describe('the list of works', () => {
 
   it('adds page after page, each work once, until there are no more', async () => {
     question.storeId = 11
-    const { works, hasMore, load } = list()
+    const { rows, hasMore, loadMore } = list()
     expect(latest().wanted).toMatchObject({ page: 1, pageSize: 24, storeId: 11, unassigned: 1 })
     await latest().answer([1, 2], 4)
-    void load(false)
+    void loadMore()
     await latest().answer([2, 3], 4)
-    expect([works.value.map(({ id }) => id), hasMore.value]).toEqual([[1, 2, 3], true])
-    void load(false)
+    expect([rows.value.map(({ id }) => id), hasMore.value]).toEqual([[1, 2, 3], true])
+    void loadMore()
     await latest().answer([], 4)
-    expect([latest().wanted.page, hasMore.value]).toEqual([3, false])
+    // One of the four has moved up unseen.
+    expect([asked.map(({ wanted }) => wanted.page), hasMore.value]).toEqual([[1, 2, 3, 1], false])
   })
 
   it('follows a search that was typed before the first page came, and drops what came for the old one', async () => {
-    const { works } = list()
+    const { rows } = list()
     question.search = 'tea'
     await vi.advanceTimersByTimeAsync(299)
     question.search = 'tea '
@@ -98,36 +99,36 @@ describe('the list of works', () => {
     expect(asked.map(({ wanted }) => wanted.keyword)).toEqual([undefined, 'tea'])
     await latest().answer([5])
     await asked[0]?.answer([1, 2])
-    expect(works.value.map(({ id }) => id)).toEqual([5])
+    expect(rows.value.map(({ id }) => id)).toEqual([5])
   })
 
   it('shows what was searched for alone, also when the first try failed', async () => {
-    const { works, load } = list()
+    const { rows, loadMore } = list()
     await latest().answer([1, 2])
     question.search = 'tea'
     await vi.advanceTimersByTimeAsync(300)
     await latest().fail()
-    void load(false)
+    void loadMore()
     await latest().answer([5])
-    expect(works.value.map(({ id }) => id)).toEqual([5])
+    expect(rows.value.map(({ id }) => id)).toEqual([5])
   })
 
   it('begins anew when the store becomes known', async () => {
-    const { works } = list()
+    const { rows } = list()
     await latest().answer([1, 2])
     question.storeId = 11
     await vi.advanceTimersByTimeAsync(0)
     await latest().answer([2])
-    expect([latest().wanted.storeId, works.value.length]).toEqual([11, 1])
+    expect([latest().wanted.storeId, rows.value.length]).toEqual([11, 1])
   })
 
   it('keeps what it has when a later page fails', async () => {
-    const { works, hasFailed, load } = list()
+    const { rows, state, loadMore } = list()
     await latest().answer([1], 2)
-    void load(false)
+    void loadMore()
     await latest().fail()
-    expect([works.value.length, hasFailed.value]).toEqual([1, true])
-    void load(false)
+    expect([rows.value.length, state.value]).toEqual([1, 'failed'])
+    void loadMore()
     expect(latest().wanted.page).toBe(2)
   })
 })

@@ -1,10 +1,8 @@
-import { ref, shallowRef, watch } from 'vue'
-import type { Ad } from '@/core/api/adRecord'
+import { computed, ref, watch } from 'vue'
+import { readAdRecord } from '@/core/api/adRecord'
 import { listAds } from '@/core/api/ads'
-import { latestWins } from '@/core/async/latestWins'
+import { usePagedList } from '@/core/async/usePagedList'
 import { whenTypingRests } from '@/core/async/whenTypingRests'
-
-const PAGE_SIZE = 24
 
 interface WorksQuestion {
   /** Whose works; without one, those of every store. */
@@ -16,62 +14,31 @@ interface WorksQuestion {
 
 /** The merchant's works, a page at a time. The list always follows its search and its store. */
 export function useWorksList({ storeId, search, isSeen }: WorksQuestion) {
-  const works = shallowRef<readonly Ad[]>([])
-  const hasMore = ref(false)
-  const isLoading = ref(false)
-  const hasFailed = ref(false)
-  /** At least one page has arrived. */
-  const isLoaded = ref(false)
+  const list = usePagedList({
+    request: (page) => {
+      const store = storeId()
+      const ofStore = store ? { storeId: store, unassigned: 1 as const } : {}
+      return listAds({ ...page, ...ofStore, keyword: search().trim() || undefined }, { silent: true })
+    },
+    readRow: readAdRecord,
+    pageSize: 24,
+  })
+  const { rows, state, isLoading } = list
+  const isOutdated = ref(false)
+  watch(rows, () => (isOutdated.value = false))
 
-  const begin = latestWins()
-  let nextPage = 1
-
-  async function load(fromStart = true): Promise<void> {
-    if (isLoading.value && !fromStart) return
-    const isCurrent = begin()
-    if (fromStart) {
-      nextPage = 1
-      hasMore.value = false
-    }
-    isLoading.value = true
-    hasFailed.value = false
-    const store = storeId()
-    try {
-      const { data } = await listAds(
-        {
-          page: nextPage,
-          pageSize: PAGE_SIZE,
-          ...(store ? { storeId: store, unassigned: 1 } : {}),
-          keyword: search().trim() || undefined,
-        },
-        { silent: true },
-      )
-      if (!isCurrent()) return
-      const page = data?.list ?? []
-      works.value = onceEach(nextPage === 1 ? page : [...works.value, ...page])
-      hasMore.value = page.length > 0 && works.value.length < (data?.total ?? 0)
-      nextPage++
-      isLoaded.value = true
-    } catch {
-      if (isCurrent()) hasFailed.value = true
-    }
-    if (isCurrent()) isLoading.value = false
+  function beginAnew(): void {
+    if (state.value === 'loading' && !isLoading.value) return
+    isOutdated.value = true
+    void list.reload(0)
   }
+  watch(search, whenTypingRests(beginAnew).typed)
+  watch(storeId, beginAnew)
+  watch(isSeen, (seen) => seen && list.open(), { immediate: true })
 
-  function remove(id: number): void {
-    works.value = works.value.filter((work) => work.id !== id)
+  return {
+    list,
+    /** What stands there belongs to an earlier search or another store, and gives way to what is on its way. */
+    isReplaced: computed(() => isOutdated.value && isLoading.value && rows.value.length > 0),
   }
-
-  const isAskedFor = () => isLoaded.value || isLoading.value || hasFailed.value
-  watch(search, whenTypingRests(() => isAskedFor() && load()).typed)
-  watch(storeId, () => isAskedFor() && load())
-  watch(isSeen, (seen) => seen && !isLoaded.value && !isLoading.value && load(), { immediate: true })
-
-  return { works, hasMore, isLoading, hasFailed, isLoaded, load, remove }
-}
-
-/** A work may move to another page between two requests. */
-function onceEach(works: readonly Ad[]): Ad[] {
-  const known = new Set<number>()
-  return works.filter(({ id }) => !known.has(id) && known.add(id))
 }
