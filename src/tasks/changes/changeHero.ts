@@ -7,7 +7,32 @@ export interface TaskChangeHero {
   title: string
   desc: string
   tone: 'neutral' | 'brand' | 'warning' | 'success'
-  symbol: '✓' | '◷' | '!'
+  symbol: '✓' | '◷' | '!' | '?'
+}
+
+const WITHOUT_RECORD = {
+  /** Only the same request can find the review that may hold it. */
+  unreviewed: ['pr.unknownTitle', 'pr.unknownDesc'],
+  missing: ['td.chgMissingTitle', 'td.chgMissingDesc'],
+  /** Sent again it would end too late. */
+  late: ['td.chgMissingTitle', 'td.chgMissingLate'],
+  /** The phone no longer has it either. */
+  forgotten: ['td.chgMissingTitle', 'td.chgMissingNoDraft'],
+  /** It may have been submitted. */
+  open: ['td.chgUnknownTitle', 'td.chgUnknownDesc'],
+  unread: ['td.chgFailedTitle', 'td.chgFailedDesc'],
+} as const
+
+/** For a change of which there is no record to show. */
+export function heroOf(outcome: keyof typeof WITHOUT_RECORD): TaskChangeHero {
+  const [title, desc] = WITHOUT_RECORD[outcome]
+  const isClear = outcome !== 'open' && outcome !== 'unread'
+  return {
+    title: t(title),
+    desc: t(desc),
+    tone: isClear ? 'warning' : 'neutral',
+    symbol: isClear ? '!' : '?',
+  }
 }
 
 /** `failure` is why the display could not apply it. */

@@ -23,7 +23,7 @@ export function useTaskMedia() {
   /** One work at most. */
   const content = useContent(device)
   const newWork = useNewWork(target, content, problem)
-  const submission = useSubmission({ deviceId, scheduleId, content, exit })
+  const submission = useSubmission({ deviceId, scheduleId, content, exit, refresh: target.load })
   const insertion = useInsertion({ device, content, target, problem, submission })
 
   const { works, form, picker } = content

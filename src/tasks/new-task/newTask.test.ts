@@ -114,6 +114,18 @@ describe('a new task', () => {
     expect(sent()).toMatchObject({ resolution: 'temporary', planToken: 'a', expectStoreId: 1 })
   })
 
+  it('forgets what could be done about the tasks in its way as soon as its times change', async () => {
+    const { task } = await openPage()
+    const { preview, chooseMode, options, mode, step } = task.publication
+    vi.mocked(planDeviceTask).mockImplementation(() => answer(inTheWay('replace')))
+    await preview()
+    chooseMode('replace')
+    task.content.form.endMode = 'specified'
+    expect([options.value, mode.value]).toEqual([null, ''])
+    await preview()
+    expect([step.value, task.problem.field.value]).toEqual([1, 'mode'])
+  })
+
   it('that starts now ends when it was said to, however long the merchant reads', async () => {
     const { task } = await openPage()
     const { confirm, publish } = task.publication
@@ -239,6 +251,14 @@ describe('works for a task that exists', () => {
       { position: 1, planToken: 'b', expectAssetIds: [31, 32], expectDeviceId: 3, expectStoreId: 1 },
     ])
     expect([seen.isChanged.value, impact.isShown.value]).toEqual([true, false])
+
+    // It has ended meanwhile.
+    vi.mocked(getInsertPlan).mockImplementation(() => refuse(404))
+    vi.mocked(listDeviceSchedules).mockImplementation(() => answer([task(6, '2027-01-01T12:00:00Z')]))
+    await target.reload()
+    await flushPromises()
+    expect([target.targetId.value, target.tasks.list.value?.length]).toEqual([0, 1])
+    expect(page.task.problem.text.value).toContain('has ended')
   })
 })
 

@@ -19,13 +19,15 @@ import { wayOn } from './wayOn'
 interface Sender extends Publisher {
   content: Content
   exit: Exit
+  /** Reads again what the display plays. */
+  refresh: () => unknown
 }
 
 /**
  * Sends what the merchant confirmed, and leads on to what it has become. When the answer is lost, nobody knows whether
  * the display changes: until that is settled nothing else is sent, only the very same request again.
  */
-export function useSubmission({ deviceId, scheduleId, content, exit }: Sender) {
+export function useSubmission({ deviceId, scheduleId, content, exit, refresh }: Sender) {
   const route = useRoute()
   const router = useRouter()
   const userId = useUserStore().userInfo?.id
@@ -75,7 +77,10 @@ export function useSubmission({ deviceId, scheduleId, content, exit }: Sender) {
     showToast(text)
     // Nobody loses what they have prepared since, or is led away from a page that they have just opened.
     const prepared = content.comparedTo(change.body)
-    if (prepared === 'other' || (isByItself && prepared === 'nothing')) return null
+    if (prepared === 'other' || (isByItself && prepared === 'nothing')) {
+      refresh()
+      return null
+    }
     removeCreationFlow(userId ?? 0, router.resolve(change.returnTo).query.flow)
     await leadTo(to)
     return null
