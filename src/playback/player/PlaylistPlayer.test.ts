@@ -45,6 +45,16 @@ it('stands ready and paused where the phone refuses to start by itself', async (
   expect(player.find('.state').text()).toBe('Playing')
 })
 
+it('hangs the display of the shop on the wall, whatever the first ad is like', async () => {
+  const { player, video, on } = await playerWith(film)
+  Object.defineProperties(video, { videoWidth: { value: 1920 }, videoHeight: { value: 1080 } })
+  await on('loadedmetadata')
+  const hung = () => player.find('.ui-display').attributes('data-orientation')
+  expect(hung()).toBe('landscape')
+  await player.setProps({ orientation: 'portrait' })
+  expect(hung()).toBe('portrait')
+})
+
 it('says what cannot be played and tries again', async () => {
   const { player, on } = await playerWith(film)
   await on('error')
