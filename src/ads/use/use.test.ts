@@ -73,6 +73,9 @@ it('chooses the only display by itself, and forgets one that is gone', async () 
   const only = chooseAmong({ 4: [display()] })
   await only.load()
   expect(only.chosen.value?.id).toBe(1)
+  only.deviceId.value = 8
+  await only.load()
+  expect(only.deviceId.value).toBe(0)
 
   const several = chooseAmong({ 3: [display({ id: 3, storeId: 3 })], 4: [display()] })
   several.deviceId.value = 8

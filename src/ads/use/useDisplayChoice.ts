@@ -42,9 +42,10 @@ export function useDisplayChoice(work: () => WorkToUse) {
     await inGroups(listedStores.value, ({ id }) => context.loadDevices(id, true, silent))
     if (!isCurrent()) return
     isLoading.value = false
-    // Who has one display need not choose it.
+    if (chosen.value) return
+    // Who has one display need not choose it. In the place of a chosen one that is gone stands no other.
     const [only, ...others] = displays.value
-    if (!chosen.value) deviceId.value = only && !others.length ? only.id : 0
+    deviceId.value = only && !others.length && !deviceId.value ? only.id : 0
   }
 
   function chooseStore(id: number): void {

@@ -10,7 +10,7 @@ import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import type { StoredRecord } from '@/core/storage/storedRecord'
-import { useContextStore } from '@/core/stores/context'
+import { useChosenStore } from '@/stores/useChosenStore'
 import { fileBaseName } from './pickedMedia'
 import { isSavedAsSent, uploadAdBody, type UploadWork } from './uploadAd'
 import { sentDraft, type UploadDraftRecord } from './uploadDraft'
@@ -23,7 +23,6 @@ export type UploadWorkState = ReturnType<typeof useUploadWork>
 
 /** What a merchant makes of a picked file, until it stands as an ad of a store. */
 export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStoreId = 0) {
-  const context = useContextStore()
   const isHere = latestWins()()
   const kept = draft.read()
 
@@ -31,7 +30,9 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
   const name = ref(kept?.name ?? '')
   /** The name that nobody typed. */
   let filledName = ''
-  const chosenStoreId = ref(kept?.storeId ?? wantedStoreId)
+  const chosenStoreId = useChosenStore(kept?.storeId ?? wantedStoreId)
+  /** Where the work stands, or may stand already. */
+  const takenStoreId = ref(kept?.storeId ?? 0)
   const isStoreFixed = ref(false)
   let lineage = { parentAdId: kept?.parentAdId ?? 0, revision: kept?.revision ?? 1 }
 
@@ -62,12 +63,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
   const hasKeptMedia = ref(false)
 
   const storeId = computed({
-    get() {
-      const { stores, currentStore } = context
-      const isKnown = stores.some(({ id }) => id === chosenStoreId.value)
-      if (isKnown || isSent.value || isStoreFixed.value) return chosenStoreId.value
-      return currentStore?.id ?? stores[0]?.id ?? 0
-    },
+    get: () => (isSent.value || isStoreFixed.value ? takenStoreId : chosenStoreId).value,
     set: (id) => void (chosenStoreId.value = id),
   })
   const canSave = computed(() => media.value !== null && storeId.value > 0 && !isBusy.value)
@@ -115,7 +111,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     if (!media.value) return null
     if (!name.value.trim()) filledName = name.value = t('creatorFlow.uploadDefaultName')
     name.value = name.value.trim()
-    chosenStoreId.value = storeId.value
+    chosenStoreId.value = takenStoreId.value = storeId.value
     return { name: name.value, storeId: storeId.value, media: media.value, ...lineage }
   }
 
@@ -142,7 +138,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     if (!record) return false
     media.value = record.media
     name.value = work.name
-    chosenStoreId.value = work.storeId ?? 0
+    takenStoreId.value = work.storeId ?? 0
     isStoreFixed.value = true
     adId.value = work.id
     problem.value = ''
@@ -157,7 +153,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     if (isSent.value) return true
     lineage = { parentAdId: work.id, revision: (readUpload(work)?.revision ?? 1) + 1 }
     if (!kept) name.value = work.name
-    chosenStoreId.value = work.storeId ?? 0
+    takenStoreId.value = work.storeId ?? 0
     return true
   }
 
