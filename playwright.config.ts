@@ -7,8 +7,8 @@ export default defineConfig({
   testDir: 'tests/roads',
   outputDir: 'test-results/roads',
   fullyParallel: true,
-  workers: process.env.CI ? 6 : undefined,
-  retries: process.env.CI ? 1 : 0,
+  // They wait more than they work.
+  workers: 6,
   timeout: 45_000,
   // A busy machine takes its time.
   expect: { timeout: 10_000 },
@@ -21,7 +21,7 @@ export default defineConfig({
     timezoneId: 'Asia/Hong_Kong',
     reducedMotion: 'reduce',
     launchOptions: { executablePath: findBrowser() },
-    trace: 'retain-on-failure',
+    trace: { mode: 'retain-on-failure', screenshots: false },
   },
   webServer: {
     command: `npx vite preview --mode trial --port ${port} --strictPort --bypass-lock`,

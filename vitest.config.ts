@@ -9,6 +9,9 @@ export default defineConfig({
   test: {
     include: ['{src,service,phone,scripts}/**/*.test.{ts,js}'],
     environment: 'happy-dom',
+    // Each file has a fresh window and fresh modules, without the cost of a process.
+    pool: 'vmForks',
+    env: { TZ: 'UTC' },
     setupFiles: ['./tests/setup.ts'],
     // A busy machine is slow, not wrong.
     testTimeout: 60_000,

@@ -1,6 +1,7 @@
 // What is imported later waits for the texts that its code names: a page, a sheet or a layer brings its own.
 import { existsSync, readFileSync, readdirSync } from 'node:fs'
 import { dirname, resolve } from 'node:path'
+import { normalizePath } from 'vite'
 import { root } from './install.js'
 
 const source = resolve(root, 'src')
@@ -69,6 +70,20 @@ export function textModulesOf(page, locale) {
     .map(({ name }) => `virtual:texts/${name}.${locale}`)
 }
 
+const kitTexts = (locale) => `export { default as kit } from 'vant/es/locale/lang/${widgetTexts[locale]}'`
+const textFile = /[\\/]messages[\\/]\w+[\\/]([\w-]+)\.json$/
+
+/** While the app is worked on, one module holds all texts of a language, new ones too. */
+function wholeLanguage(locale) {
+  const files = readdirSync(source, { recursive: true }).filter(
+    (path) => path.match(textFile)?.[1] === locale,
+  )
+  const texts = files.map(
+    (path) => `'${normalizePath(path)}': ${readFileSync(resolve(source, path), 'utf8')}`,
+  )
+  return `export const texts = { ${texts.join()} }; export const packs = []; ${kitTexts(locale)}`
+}
+
 const listModule = () =>
   `export default { ${Object.keys(widgetTexts)
     .map((locale) => `'${locale}': () => import('virtual:texts/start.${locale}')`)
@@ -86,14 +101,13 @@ function packModule(packs, name, locale) {
         `{ namespaces: ${JSON.stringify(its)}, load: () => import('virtual:texts/${nameOf(its)}.${locale}') }`,
     )
   return `${texts}
-    export { default as kit } from 'vant/es/locale/lang/${widgetTexts[locale]}'
+    ${kitTexts(locale)}
     export const packs = [${others.join(',\n')}]`
 }
 
 /** @returns {import('vite').Plugin} */
 export default function pageTexts() {
-  // While the app is worked on, one pack holds everything, new namespaces too.
-  let packs = [['*']]
+  let packs = []
   let isRelease = false
   return {
     name: 'page-texts',
@@ -105,7 +119,13 @@ export default function pageTexts() {
     load(id) {
       if (id === '\0virtual:texts') return listModule()
       const [, name, locale] = id.match(/^\0virtual:texts\/(.+)\.([\w-]+)$/) ?? []
-      return name && packModule(packs, name, locale)
+      if (!name) return undefined
+      return isRelease ? packModule(packs, name, locale) : wholeLanguage(locale)
+    },
+    hotUpdate({ file, modules }) {
+      const [, locale] = file.match(textFile) ?? []
+      const language = this.environment.moduleGraph.getModuleById(`\0virtual:texts/start.${locale}`)
+      return language ? [...modules, language] : undefined
     },
     transform(code, id) {
       const file = resolve(id.split('?')[0])

@@ -1,12 +1,17 @@
 import { readFileSync, rmSync } from 'node:fs'
 import { findBrowser } from './browser.js'
-import { installPackages, root, run } from './install.js'
+import { installPackages, root, run, runAside } from './install.js'
 
-const steps = {
+const sideBySide = {
   Format: ['prettier', '--check', '--log-level=warn', '.'],
   Lint: ['eslint', '.', '--max-warnings=0'],
   Types: ['vue-tsc', '--noEmit'],
   Texts: ['node', 'scripts/texts.js'],
+  Build: ['vite', 'build', '--logLevel=warn'],
+  'Build for the roads': ['vite', 'build', '--mode=trial', '--logLevel=warn'],
+}
+const inTurn = {
+  Sizes: ['node', 'scripts/sizes.js'],
   Rules: [
     'vitest',
     'run',
@@ -14,9 +19,6 @@ const steps = {
     '--reporter=json',
     '--outputFile.json=test-results/rules.json',
   ],
-  Build: ['vite', 'build', '--logLevel=warn'],
-  Sizes: ['node', 'scripts/sizes.js'],
-  'Build for the roads': ['vite', 'build', '--mode=trial', '--logLevel=warn'],
   Roads: ['playwright', 'test'],
 }
 
@@ -25,10 +27,19 @@ if (!findBrowser() && !run('npx', ['playwright', 'install', 'chromium'])) proces
 rmSync(`${root}/test-results`, { recursive: true, force: true })
 
 const failed = []
-for (const [name, [command, ...args]] of Object.entries(steps)) {
+
+const begun = Object.entries(sideBySide).map(([name, command]) => [name, runAside('npx', command)])
+for (const [name, ending] of begun) {
+  console.log(`\n== ${name}`)
+  const { succeeded, output, seconds } = await ending
+  if (!succeeded) failed.push(name)
+  console.log(`${output}${name}: ${seconds.toFixed(1)} s`)
+}
+
+for (const [name, command] of Object.entries(inTurn)) {
   console.log(`\n== ${name}`)
   const started = Date.now()
-  if (!run('npx', [command, ...args])) failed.push(name)
+  if (!run('npx', command)) failed.push(name)
   console.log(`${name}: ${((Date.now() - started) / 1000).toFixed(1)} s`)
 }
 

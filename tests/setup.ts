@@ -1,6 +1,7 @@
-import { beforeEach } from 'vitest'
+import { afterAll, beforeEach, vi } from 'vitest'
 import { createPinia, setActivePinia } from 'pinia'
 import { loadTexts, setLocalePreference } from '@/core/messages/catalog'
+import './window'
 
 await loadTexts()
 await setLocalePreference('en-US')
@@ -10,3 +11,6 @@ beforeEach(() => {
   sessionStorage.clear()
   setActivePinia(createPinia())
 })
+
+// The next file runs in the same process.
+afterAll(() => void vi.unstubAllEnvs())
