@@ -1,6 +1,11 @@
+import { within } from '@/core/async/within'
 import { jpegOrientation } from './fileBytes'
 import { imageMimeType, type ImageType } from './imageFormats'
 import type { WorkerAnswer, WorkerOrder } from './imageWorker'
+
+/** The worker's code may never arrive; then the page reads the picture itself. */
+const ARRIVES_WITHIN = 10_000
+const DRAWS_WITHIN = 60_000
 
 export interface DecodedImage {
   width: number
@@ -31,25 +36,26 @@ export const browserImageCodec: ImageCodec = {
     if (!(image.source instanceof Worker)) {
       return encodeInPage(image.source, width, height, type, quality)
     }
-    const answer = await order(image.source, { width, height, type, quality })
+    const answer = await order(image.source, { width, height, type, quality }, DRAWS_WITHIN)
     return answer instanceof Blob ? answer : null
   },
   orientation: jpegOrientation,
 }
 
-function order(worker: Worker, message: WorkerOrder): Promise<WorkerAnswer> {
-  return new Promise((resolve) => {
+function order(worker: Worker, message: WorkerOrder, patience: number): Promise<WorkerAnswer> {
+  const answer = new Promise<WorkerAnswer>((resolve) => {
     worker.onmessage = ({ data }: MessageEvent<WorkerAnswer>) => resolve(data)
     worker.onerror = () => resolve(null)
     worker.postMessage(message)
   })
+  return within(patience, answer).catch(() => null)
 }
 
 async function decodeInWorker(file: File): Promise<DecodedImage | null> {
   if (typeof OffscreenCanvas === 'undefined') return null
   const worker = new Worker(new URL('./imageWorker.ts', import.meta.url), { type: 'module' })
   const release = () => worker.terminate()
-  const size = await order(worker, file)
+  const size = await order(worker, file, ARRIVES_WITHIN)
   if (size && !(size instanceof Blob)) return { ...size, source: worker, release }
   release()
   return null

@@ -41,3 +41,12 @@ it('asks nothing in a browser', async () => {
   vi.mocked(Capacitor.isNativePlatform).mockReturnValueOnce(false)
   await expect(readCacheInfo()).rejects.toThrow('native only')
 })
+
+it('gives a silent plugin up after a minute', async () => {
+  vi.useFakeTimers()
+  phone.clearCache.mockReturnValue(new Promise(() => {}))
+  const cleared = expect(clearCacheItems(['webCache'])).rejects.toThrow()
+  await vi.advanceTimersByTimeAsync(60_000)
+  await cleared
+  vi.useRealTimers()
+})

@@ -1,4 +1,5 @@
 import { registerPlugin } from '@capacitor/core'
+import { within } from '@/core/async/within'
 import { asRecord } from '@/core/records'
 import { isNativePlatform } from './platform'
 
@@ -29,6 +30,9 @@ interface StoragePlugin {
 /** Only the phone's app can measure its cache; a browser keeps that to itself. */
 export const cacheManagementAvailable = isNativePlatform
 
+/** Clearing locks its page, which a silent plugin must not do for good. */
+const ANSWERS_WITHIN = 60_000
+
 let plugin: StoragePlugin | undefined
 
 // Not async: a promise would take the plugin for another promise.
@@ -40,7 +44,9 @@ export function loadStoragePlugin(): StoragePlugin {
 const isByteCount = (value: unknown): value is number => Number.isFinite(value) && Number(value) >= 0
 
 export async function readCacheInfo(): Promise<CacheInfo> {
-  const { webCache, tempFiles, appData, free } = asRecord(await loadStoragePlugin().getCacheInfo())
+  const { webCache, tempFiles, appData, free } = asRecord(
+    await within(ANSWERS_WITHIN, loadStoragePlugin().getCacheInfo()),
+  )
   if (!isByteCount(webCache) || !isByteCount(tempFiles) || !isByteCount(appData) || !isByteCount(free)) {
     throw new Error('invalid cache info')
   }
@@ -49,7 +55,7 @@ export async function readCacheInfo(): Promise<CacheInfo> {
 
 /** One result for each key, in the order asked. What the phone does not answer for counts as not cleared. */
 export async function clearCacheItems(keys: readonly CacheItemKey[]): Promise<CacheClearResult[]> {
-  const { results } = asRecord(await loadStoragePlugin().clearCache({ items: keys }))
+  const { results } = asRecord(await within(ANSWERS_WITHIN, loadStoragePlugin().clearCache({ items: keys })))
   if (!Array.isArray(results)) throw new Error('invalid clear result')
   const answers = results.map(asRecord)
   return keys.map((key) => {

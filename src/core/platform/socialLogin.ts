@@ -1,5 +1,6 @@
 import type { InitializeOptions, SocialLoginPlugin } from '@capgo/capacitor-social-login'
 import type { OAuthProvider, SocialCredential } from '@/core/api/auth'
+import { within } from '@/core/async/within'
 import { currentLocale } from '@/core/messages/catalog'
 import { isOAuthProviderConfigured, type OAuthConfig } from './oauthConfig'
 import { askInPopup } from './oauthPopup'
@@ -31,6 +32,9 @@ function oauthNonce(): string {
   return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
 }
 
+/** In a browser it first fetches the provider's own code, which some networks never let through. */
+const READY_WITHIN = 60_000
+
 const initialized = new Map<string, string>()
 
 async function initialize(
@@ -42,7 +46,7 @@ async function initialize(
   const key = `${platform}:${provider}`
   const text = JSON.stringify(options)
   if (initialized.get(key) === text) return
-  await plugin.initialize(options)
+  await within(READY_WITHIN, plugin.initialize(options))
   initialized.set(key, text)
 }
 
