@@ -102,6 +102,20 @@ test.each(['stops', 'refuses to stop'])(
   },
 )
 
+test('a download that could not be cancelled is shown again by "Update now"', async () => {
+  const download = slowDownload()
+  await flushPromises()
+  plugin.cancel.mockRejectedValue(failure('UNKNOWN'))
+  await update.cancel()
+  void update.start()
+  await flushPromises()
+  tellProgress({ loaded: 700 })
+  expect([update.step.value, update.loaded.value]).toEqual(['downloading', 700])
+  download.resolve()
+  await flushPromises()
+  expect([plugin.download.mock.calls.length, plugin.install.mock.calls.length]).toEqual([1, 1])
+})
+
 test('the package of another app is not even loaded', async () => {
   vi.mocked(app.installedAppId).mockResolvedValue('com.example.other')
   await update.start()

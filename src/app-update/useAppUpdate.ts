@@ -25,8 +25,8 @@ export function useAppUpdate() {
     return () => mine === attempt
   }
 
-  /** The phone loads one package at a time. */
-  let transfer: Promise<unknown> | undefined
+  /** The phone loads one package at a time, and may refuse to stop. */
+  let transfer: { sha256: string; end: Promise<unknown> } | undefined
 
   function fail(reason: UpdateProblem): void {
     problem.value = reason
@@ -80,16 +80,14 @@ export function useAppUpdate() {
       })
       .catch(() => null)
     try {
-      const { downloadUrl: url, sha256, size, versionCode, packageName } = offered
       const ownId = await installedAppId()
       if (!isCurrent()) return
       // The phone takes any package of this name, also one of another app.
-      if (packageName !== ownId) {
+      if (offered.packageName !== ownId) {
         fail('package')
         return
       }
-      transfer = plugin.download({ url, sha256, size, versionCode, packageName })
-      await transfer
+      await load(plugin, offered)
     } catch (error) {
       if (!isCurrent()) return
       const code = updateErrorCode(error)
@@ -100,6 +98,17 @@ export function useAppUpdate() {
       void progress?.remove()
     }
     if (isCurrent()) await install(plugin, offered, isCurrent)
+  }
+
+  /** Follows a download that still runs, also one that could not be cancelled. */
+  async function load(plugin: UpdatePlugin, offered: AppRelease): Promise<void> {
+    const { downloadUrl: url, sha256, size, versionCode, packageName } = offered
+    if (transfer && transfer.sha256 !== sha256) await transfer.end.catch(() => {})
+    if (!transfer) {
+      const end = plugin.download({ url, sha256, size, versionCode, packageName })
+      transfer = { sha256, end: end.finally(() => (transfer = undefined)) }
+    }
+    await transfer.end
   }
 
   async function install(
@@ -143,7 +152,7 @@ export function useAppUpdate() {
   async function stopTransfer(): Promise<void> {
     try {
       await loadUpdatePlugin().cancel()
-      await transfer
+      await transfer?.end
     } catch {
       // It has stopped. What the phone refuses to stop goes on by itself, and nobody waits for it any longer.
     }
