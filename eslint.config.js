@@ -71,6 +71,13 @@ export default defineConfig(
       'no-restricted-imports': [
         'error',
         {
+          paths: [
+            {
+              name: 'vue',
+              importNames: ['defineAsyncComponent'],
+              message: 'What is fetched later comes back with the signal: use retriedComponent.',
+            },
+          ],
           patterns: [
             { group: ['@/*/**/*Page.vue'], message: 'Only the route table imports pages.' },
             {
@@ -116,7 +123,13 @@ export default defineConfig(
     rules: { 'kit/type-tokens': 'error' },
   },
   {
-    files: ['src/app/routes.ts', 'src/core/platform/**', 'phone/**', '**/*.test.ts'],
+    files: [
+      'src/app/routes.ts',
+      'src/core/async/retriedComponent.ts',
+      'src/core/platform/**',
+      'phone/**',
+      '**/*.test.ts',
+    ],
     rules: { 'no-restricted-imports': 'off' },
   },
   {

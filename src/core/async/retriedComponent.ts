@@ -3,8 +3,8 @@ import { defineAsyncComponent, type Component } from 'vue'
 const RETRY_AFTER = 3000
 
 /**
- * A component that is fetched when it is first shown, and again until that succeeds: for what may hold an
- * answer that somebody waits for.
+ * A component that is fetched when it is first shown, and again until that succeeds: a signal that dropped leaves no
+ * gap in the page.
  */
 export function retriedComponent<Shown extends Component>(
   loader: () => Promise<{ default: Shown }>,
