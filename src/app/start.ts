@@ -13,6 +13,7 @@ import { captureSiteLinks } from '@/core/platform/siteLinks'
 import App from './App.vue'
 import { router } from './router'
 import StartFailed from './StartFailed.vue'
+import { retryLostMedia } from './retryLostMedia'
 import { ignoreSecondTaps } from './secondTaps'
 import { followStartPicture } from './startPicture'
 import { installToastAnnouncer } from './toastAnnouncer'
@@ -40,6 +41,7 @@ export async function startApp(): Promise<void> {
   document.addEventListener('touchstart', () => {}, { passive: true })
   ignoreSecondTaps()
   installToastAnnouncer()
+  retryLostMedia()
 
   connectClient({
     currentRoute: () => router.currentRoute.value,

@@ -1,4 +1,5 @@
 import { computed, ref, watch, watchEffect, type Ref } from 'vue'
+import { comebacks } from '@/core/async/comebacks'
 import type { ScreenSlide } from './screenSlides'
 
 interface SlideShow {
@@ -6,7 +7,7 @@ interface SlideShow {
   slide: Readonly<Ref<ScreenSlide | null>>
   isOnlySlide: Readonly<Ref<boolean>>
   showNext: () => void
-  /** Leaves the slide that does not load out until the list changes. */
+  /** Leaves the slide that does not load out until the list changes or things may be well again. */
   skipFailed: (key: string) => void
 }
 
@@ -23,6 +24,8 @@ export function useSlideShow(slides: () => readonly ScreenSlide[], isRunning: ()
     index.value = 0
     failed.value = []
   })
+
+  watch(comebacks, () => (failed.value = []))
 
   const playable = computed(() => list.value.filter(({ key }) => !failed.value.includes(key)))
   const slideAt = (place: number) => playable.value[place % playable.value.length] ?? null

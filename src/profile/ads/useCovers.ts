@@ -1,4 +1,5 @@
-import { onActivated, onScopeDispose, shallowRef, type ShallowRef } from 'vue'
+import { onScopeDispose, shallowRef, watch, type ShallowRef } from 'vue'
+import { comebacks } from '@/core/async/comebacks'
 
 const PAUSE = 200
 
@@ -12,7 +13,7 @@ export interface Covers {
 
 /**
  * What the pictures of a gallery turn out to be. A new shape may move every tile after it, so those that arrive
- * shortly after each other are taken over in one step. A picture that was lost is tried again on the next visit.
+ * shortly after each other are taken over in one step. A picture that was lost is tried again when things may be well.
  */
 export function useCovers(): Covers {
   const ratios = shallowRef<ReadonlyMap<string, number>>(new Map())
@@ -26,7 +27,7 @@ export function useCovers(): Covers {
     arrived = []
   }
   onScopeDispose(() => clearTimeout(timer))
-  onActivated(() => (failed.value = new Set()))
+  watch(comebacks, () => (failed.value = new Set()))
 
   return {
     ratios,

@@ -1,4 +1,5 @@
 import { nextTick, onActivated, onBeforeUnmount, onDeactivated, onMounted, ref, watch, type Ref } from 'vue'
+import { comebacks } from '@/core/async/comebacks'
 import { savesData } from '@/core/media/stillMedia'
 
 const SECONDS = 4
@@ -97,14 +98,16 @@ export function useMotionPreview(
     isPageActive = false
     follow()
   })
-  watch(source, () => {
+  function startAnew(): void {
     stop()
     address.value = ''
     hasFailed.value = false
     hasPlayed.value = false
     isFinished = false
     follow()
-  })
+  }
+  watch(source, startAnew)
+  watch(comebacks, () => hasFailed.value && startAnew())
 
   return {
     address,
