@@ -1,11 +1,8 @@
 import { refuse } from '../core/answers'
-import type { Fields } from '../core/body'
 import { nextId, type World } from '../core/world'
 import type { Account } from './records'
 
-const EMAIL_RULE = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/
 const PASSWORD_RULE = /^(?=.*[A-Za-z])(?=.*\d).{8,64}$/
-const NICKNAME_RULE = /^\P{Cc}{1,30}$/u
 
 export const sameText = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase()
 
@@ -47,17 +44,6 @@ export function refuseTaken(world: World, { username = '', email = '' }, owner?:
   if (emailHolder && emailHolder !== owner) refuse(409, 'emailTaken', { reason: 'email_taken' })
 }
 
-export function readEmail(body: Fields): string {
-  const email = body.text('email', { max: 100 }).trim()
-  return EMAIL_RULE.test(email) ? email : refuse(400, 'invalidRequest', { field: 'email' })
-}
-
-export function readNewPassword(body: Fields, field: string): string {
-  const password = body.text(field)
-  return PASSWORD_RULE.test(password) ? password : refuse(400, 'weakPassword', { field })
-}
-
-export function readNickname(body: Fields): string {
-  const nickname = body.text('nickname').trim()
-  return NICKNAME_RULE.test(nickname) ? nickname : refuse(400, 'invalidRequest', { field: 'nickname' })
+export function refuseWeak(password: string): void {
+  if (!PASSWORD_RULE.test(password)) refuse(400, 'weakPassword', { reason: 'weak_password' })
 }

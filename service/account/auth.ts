@@ -1,30 +1,42 @@
 import type { Hono } from 'hono'
 import { done, refuse, type ServiceEnv } from '../core/answers'
-import { readBody, type Fields } from '../core/body'
-import { LOCALES } from '../core/headers'
-import { isTimeZone } from '../core/time'
-import { findAccount, readEmail, readNickname, refuseTaken, sameText } from './accounts'
+import { readBody } from '../core/body'
+import { address, anyOf, language, oneOf, record, timeZone, trimmed, whole } from '../core/checks'
+import { email, nickname, password, token } from './accountChecks'
+import { findAccount, refuseTaken, sameText } from './accounts'
 import { isPassword } from './passwords'
 import type { Account } from './records'
 import { renewSession, signIn, signOut, userInfoOf } from './sessions'
 
-function readTimeZone(body: Fields): string {
-  const zone = body.text('timezone')
-  return isTimeZone(zone) ? zone : refuse(400, 'invalidRequest', { field: 'timezone' })
+interface Login {
+  username: string
+  password: string
 }
+const login = record({ username: trimmed(254), password })
+
+type ProfileChange = Partial<Pick<Account, 'nickname' | 'avatarUrl' | 'email' | 'locale' | 'timezone'>> & {
+  expectedProfileVersion?: number
+}
+/** One thing at a time; only the name and the picture are saved together. */
+const profileChange = anyOf(
+  record({ nickname }, { avatarUrl: anyOf(oneOf(''), address), expectedProfileVersion: whole() }),
+  record({ email }),
+  record({ locale: language }),
+  record({ timezone: timeZone }),
+)
 
 export function openAuthRoutes(api: Hono<ServiceEnv>): void {
   api.post('/auth/login', async (c) => {
-    const body = await readBody(c)
-    const account = findAccount(c.get('world'), body.text('username', { max: 254 }).trim())
-    const isRight = await isPassword(body.text('password'), account?.passwordHash ?? null)
+    const body = (await readBody(c)).as<Login>(login)
+    const account = findAccount(c.get('world'), body.username)
+    const isRight = await isPassword(body.password, account?.passwordHash ?? null)
     if (!account || !isRight) return refuse(400, 'wrongPassword', { reason: 'wrong_password' })
     return done(c, signIn(c.get('world'), account))
   })
 
   api.post('/auth/refresh', async (c) => {
-    const body = await readBody(c)
-    return done(c, renewSession(c.get('world'), body.text('refreshToken')))
+    const { refreshToken } = (await readBody(c)).as<{ refreshToken: string }>(record({ refreshToken: token }))
+    return done(c, renewSession(c.get('world'), refreshToken))
   })
 }
 
@@ -38,21 +50,14 @@ export function authRoutes(api: Hono<ServiceEnv>): void {
 
   api.put('/auth/profile', async (c) => {
     const account = c.get('account')
-    const body = await readBody(c)
-    const changes: Partial<Account> = {}
-    if (body.has('nickname')) changes.nickname = readNickname(body)
-    if (body.has('avatarUrl')) changes.avatarUrl = body.text('avatarUrl', { max: 2000 })
-    if (body.has('locale')) changes.locale = body.choice('locale', LOCALES)
-    if (body.has('timezone')) changes.timezone = readTimeZone(body)
-    if (body.has('email')) {
-      const email = readEmail(body)
-      refuseTaken(c.get('world'), { email }, account)
-      if (!sameText(email, account.email)) Object.assign(changes, { email, emailVerified: false })
-    }
-    const expected = body.has('expectedProfileVersion') ? body.integer('expectedProfileVersion') : null
-    if (expected !== null && expected !== account.profileVersion) {
+    const sent = (await readBody(c)).as<ProfileChange>(profileChange)
+    const { expectedProfileVersion = account.profileVersion, ...changes } = sent
+    refuseTaken(c.get('world'), { email: changes.email }, account)
+    if (expectedProfileVersion !== account.profileVersion) {
       refuse(409, 'profileConflict', { reason: 'profile_conflict' })
     }
+    const isOtherAddress = changes.email !== undefined && !sameText(changes.email, account.email)
+    if (isOtherAddress) account.emailVerified = false
     Object.assign(account, changes, { profileVersion: account.profileVersion + 1 })
     return done(c, userInfoOf(account))
   })

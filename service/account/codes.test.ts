@@ -24,6 +24,8 @@ it('makes an account and signs it in once the code comes back', async () => {
   expect((await phone.signIn('tea.house', 'oolong-88')).user.nickname).toBe('tea.house')
 })
 
+const wrong = (code: string) => (code === '111111' ? '222222' : '111111')
+
 it('takes a right code again for a minute, in case its answer was lost', async () => {
   const challengeId = await register()
   const code = await lastCode()
@@ -31,21 +33,21 @@ it('takes a right code again for a minute, in case its answer was lost', async (
   await wait(59)
   const { user } = (first as { data: { user: object } }).data
   expect(await verify(challengeId, code)).toMatchObject({ code: 0, data: { user } })
-  expect(await verify(challengeId, 'wrong!')).toMatchObject({ data: { reason: 'gone' } })
+  expect(await verify(challengeId, wrong(code))).toMatchObject({ data: { reason: 'gone' } })
   await wait(1)
   expect(await verify(challengeId, code)).toMatchObject({ data: { reason: 'gone' } })
 })
 
 it('tells how many attempts remain, locks the code after five and takes a new one later', async () => {
   const challengeId = await register()
-  const right = await lastCode()
+  const code = await lastCode()
   for (const attemptsRemaining of [4, 3, 2, 1]) {
-    expect(await verify(challengeId, 'wrong!')).toMatchObject({
+    expect(await verify(challengeId, wrong(code))).toMatchObject({
       data: { reason: 'invalid', attemptsRemaining },
     })
   }
-  expect(await verify(challengeId, 'wrong!')).toMatchObject({ data: { reason: 'locked' } })
-  expect(await verify(challengeId, right)).toMatchObject({ data: { reason: 'locked' } })
+  expect(await verify(challengeId, wrong(code))).toMatchObject({ data: { reason: 'locked' } })
+  expect(await verify(challengeId, code)).toMatchObject({ data: { reason: 'locked' } })
   expect(await phone.call('POST /auth/register/resend', { challengeId })).toMatchObject({
     code: 429,
     data: { retryAfterSeconds: 60 },

@@ -1,15 +1,19 @@
 import type { Hono } from 'hono'
+import type { AIConsentRecord, LegalConsentRecord } from '@/consents/api'
 import type { AIConsentStatus } from '@/consents/ai/status'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
-import { Fields, readBody } from '../core/body'
+import { readBody } from '../core/body'
+import { language, moment, oneOf, record, trimmed } from '../core/checks'
 import { mine } from '../core/owner'
 import { isoTime } from '../core/time'
 import { now } from '../core/world'
 
-function readTime(body: Fields, field: string): string {
-  const time = Date.parse(body.text(field, { max: 40 }))
-  return Number.isNaN(time) ? refuse(400, 'invalidRequest', { field }) : isoTime(time)
-}
+const decided = { version: trimmed(60), locale: language, platform: oneOf('app', 'web') }
+const legalConsent = record({ ...decided, acceptedAt: moment })
+const aiConsent = record({
+  ...decided,
+  ...{ choice: oneOf('accepted', 'declined', 'revoked'), decidedAt: moment },
+})
 
 export function aiConsentOf(c: Call): AIConsentStatus {
   const { features, state } = c.get('world')
@@ -30,15 +34,10 @@ export function aiConsentOf(c: Call): AIConsentStatus {
 
 export function consentRoutes(api: Hono<ServiceEnv>): void {
   api.post('/legal/consents', async (c) => {
-    const body = await readBody(c)
-    const consent = {
-      accountId: c.get('account').id,
-      version: body.text('version', { min: 1, max: 60 }),
-      acceptedAt: readTime(body, 'acceptedAt'),
-    }
+    const { version, acceptedAt } = (await readBody(c)).as<LegalConsentRecord>(legalConsent)
     const { state } = c.get('world')
-    const isKnown = mine(c, state.legalConsents).some(({ version }) => version === consent.version)
-    if (!isKnown) state.legalConsents.push(consent)
+    const isKnown = mine(c, state.legalConsents).some((consent) => consent.version === version)
+    if (!isKnown) state.legalConsents.push({ accountId: c.get('account').id, version, acceptedAt })
     return done(c)
   })
 
@@ -47,18 +46,11 @@ export function consentRoutes(api: Hono<ServiceEnv>): void {
   api.post('/legal/ai-consent', async (c) => {
     const world = c.get('world')
     const { id } = c.get('account')
-    const body = await readBody(c)
-    const choice = body.choice('choice', ['accepted', 'declined', 'revoked'] as const)
-    const version = body.text('version', { min: 1, max: 60 })
+    const { choice, version, decidedAt } = (await readBody(c)).as<AIConsentRecord>(aiConsent)
     const required = world.features.aiConsentVersion
     if (version !== required)
       refuse(400, 'aiConsentOutdated', { reason: 'ai_consent_outdated', version: required })
-    const decision = {
-      version,
-      choice,
-      decidedAt: readTime(body, 'decidedAt'),
-      recordedAt: isoTime(now(world)),
-    }
+    const decision = { version, choice, decidedAt, recordedAt: isoTime(now(world)) }
     const others = world.state.aiConsents.filter(({ accountId }) => accountId !== id)
     world.state.aiConsents = [{ accountId: id, ...decision }, ...others]
     return done(c, aiConsentOf(c))

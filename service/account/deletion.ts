@@ -1,10 +1,13 @@
 import type { Hono } from 'hono'
+import type { SocialCredential } from '@/core/api/auth'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { type Fields, readBody } from '../core/body'
+import { record, text } from '../core/checks'
 import { mine } from '../core/owner'
 import { DAY, isoTime } from '../core/time'
 import { now } from '../core/world'
 import { endOf } from '../displays/playback'
+import { credential, token } from './accountChecks'
 import { checkCode, findChallenge, isSpent, refuseHaste, sendCode } from './challenges'
 import { GRANT_LIFE, giveGrant, takeGrant } from './grants'
 import { isPassword } from './passwords'
@@ -48,23 +51,25 @@ function statusOf(c: Call) {
   }
 }
 
-async function proveOwner(c: Call, proof: Fields): Promise<void> {
+/** The owner shows what the account has for that: a code, a password or a social account. */
+async function proveOwner(c: Call, sent: Fields): Promise<void> {
   const world = c.get('world')
   const account = c.get('account')
   const method = methodOf(account)
   if (method === 'oauth') {
-    const { provider, subject } = readIdentity(world, proof)
+    const { provider, subject } = readIdentity(world, sent.as<SocialCredential>(credential))
     const isLinked = account.identities.some((own) => own.provider === provider && own.subject === subject)
     if (!isLinked) refuse(400, 'socialRefused', { reason: 'oauth_account_mismatch' })
     return
   }
   const field = method === 'email' ? 'code' : 'password'
-  if (!proof.words(field)) refuse(400, 'invalidRequest', { reason: 'input_required', field })
+  const proof = sent.as<Record<string, string>>(record({ [field]: text() }))[field] ?? ''
+  if (!proof.trim()) refuse(400, 'invalidRequest', { reason: 'input_required', field })
   if (method === 'email') {
     const challenge = findChallenge(world, 'deletion', account.email)
     if (isSpent(world, challenge)) refuse(400, 'codeExpired', { reason: 'expired' })
-    checkCode(world, challenge, proof.text('code'))
-  } else if (!(await isPassword(proof.text('password'), account.passwordHash))) {
+    checkCode(world, challenge, proof)
+  } else if (!(await isPassword(proof, account.passwordHash))) {
     refuse(400, 'wrongOldPassword', { reason: 'password_incorrect' })
   }
 }
@@ -103,7 +108,10 @@ export function deletionRoutes(api: Hono<ServiceEnv>): void {
   api.post('/auth/account/deletion', async (c) => {
     const world = c.get('world')
     const account = c.get('account')
-    const grant = takeGrant(world, 'deletion', (await readBody(c)).text('verificationToken'))
+    const { verificationToken } = (await readBody(c)).as<{ verificationToken: string }>(
+      record({ verificationToken: token }),
+    )
+    const grant = takeGrant(world, 'deletion', verificationToken)
     if (grant?.accountId !== account.id) refuse(400, 'codeExpired', { reason: 'verification_expired' })
     account.deletionScheduledAt = now(world) + COOLING_OFF_DAYS * DAY
     world.state.sessions = world.state.sessions.filter(({ accountId }) => accountId !== account.id)

@@ -1,8 +1,11 @@
 import type { Hono } from 'hono'
+import type { RegisterRequest } from '@/core/api/auth'
 import { done, refuse, type ServiceEnv } from '../core/answers'
-import { type Fields, readBody } from '../core/body'
+import { readBody } from '../core/body'
+import { record } from '../core/checks'
 import type { World } from '../core/world'
-import { createAccount, readEmail, readNewPassword, readNickname, refuseTaken } from './accounts'
+import { code, email, nickname, password, token, username } from './accountChecks'
+import { createAccount, refuseTaken, refuseWeak } from './accounts'
 import {
   checkCode,
   findChallenge,
@@ -14,25 +17,27 @@ import {
 import { hashPassword } from './passwords'
 import { signIn } from './sessions'
 
+interface Named {
+  challengeId: string
+}
+
+const registration = record({ username, password, email }, { nickname, previousChallengeId: token })
+
 /** An account is made only when the code that went to its e-mail address comes back. */
 export function openRegistrationRoutes(api: Hono<ServiceEnv>): void {
-  const find = (world: World, body: Fields, field = 'challengeId') =>
-    world.state.challenges.find(({ id, purpose }) => purpose === 'register' && id === body.text(field))
+  const find = (world: World, challengeId = '') =>
+    world.state.challenges.find(({ id, purpose }) => purpose === 'register' && id === challengeId)
+  const named = record({ challengeId: token })
 
   api.post('/auth/register/code', async (c) => {
     const world = c.get('world')
-    const body = await readBody(c)
-    const username = body.text('username').trim()
-    // A name with "@" would be taken for an e-mail address at sign-in.
-    if (username.length < 3 || username.length > 50 || username.includes('@'))
-      refuse(400, 'invalidRequest', { field: 'username' })
-    const password = readNewPassword(body, 'password')
-    const email = readEmail(body)
-    const nickname = body.has('nickname') ? readNickname(body) : username
+    const sent = (await readBody(c)).as<RegisterRequest>(registration)
+    const { username, password, email, nickname = username } = sent
+    refuseWeak(password)
     refuseWithoutEmail(world)
     refuseTaken(world, { username, email })
 
-    const given = body.has('previousChallengeId') ? find(world, body, 'previousChallengeId') : undefined
+    const given = find(world, sent.previousChallengeId)
     refuseHaste(world, [given, findChallenge(world, 'register', email)])
     removeChallenge(world, given)
     const form = { username, nickname, passwordHash: hashPassword(password) }
@@ -41,7 +46,7 @@ export function openRegistrationRoutes(api: Hono<ServiceEnv>): void {
 
   api.post('/auth/register/resend', async (c) => {
     const world = c.get('world')
-    const challenge = find(world, await readBody(c))
+    const challenge = find(world, (await readBody(c)).as<Named>(named).challengeId)
     if (!challenge || challenge.isCancelled || challenge.usedAt) {
       return refuse(400, 'codeGone', { reason: 'gone' })
     }
@@ -53,8 +58,8 @@ export function openRegistrationRoutes(api: Hono<ServiceEnv>): void {
 
   api.post('/auth/register/verify', async (c) => {
     const world = c.get('world')
-    const body = await readBody(c)
-    const challenge = checkCode(world, find(world, body), body.text('code'))
+    const sent = (await readBody(c)).as<Named & { code: string }>(record({ challengeId: token, code }))
+    const challenge = checkCode(world, find(world, sent.challengeId), sent.code)
     const made = world.state.accounts.find(({ id }) => id === challenge.accountId)
     if (made) return done(c, signIn(world, made))
     const { email, form } = challenge
@@ -66,7 +71,7 @@ export function openRegistrationRoutes(api: Hono<ServiceEnv>): void {
   })
 
   api.post('/auth/register/cancel', async (c) => {
-    const challenge = find(c.get('world'), await readBody(c))
+    const challenge = find(c.get('world'), (await readBody(c)).as<Named>(named).challengeId)
     if (challenge) challenge.isCancelled = true
     return done(c)
   })

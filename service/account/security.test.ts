@@ -23,8 +23,8 @@ it('changes a password for the right old one and goes on with new tokens', async
 })
 
 it('keeps the last way into an account', async () => {
-  const idToken = 'devmock:apple:a1||Tea'
-  const login = await phone.call<AuthTokens>('POST /auth/oauth/login', { provider: 'apple', idToken })
+  const credential = { provider: 'apple', idToken: 'devmock:apple:a1||Tea', platform: 'ios' }
+  const login = await phone.call<AuthTokens>('POST /auth/oauth/login', credential)
   token = login.data.accessToken
   const unlink = () => call('DELETE /auth/oauth/identities/apple')
   expect(await unlink()).toMatchObject({ code: 409 })
@@ -37,10 +37,9 @@ it('schedules the deletion of an account for its proven owner, who can still can
   const proof = await call<{ verificationToken: string }>('POST /auth/account/deletion/verify', {
     code: devCode,
   })
-  expect(await call('POST /auth/account/deletion', { verificationToken: 'made up' })).toMatchObject({
-    data: { reason: 'verification_expired' },
-  })
-  expect(await call('POST /auth/account/deletion', proof.data)).toMatchObject({ code: 0 })
+  const request = (verificationToken: string) => call('POST /auth/account/deletion', { verificationToken })
+  expect(await request('made up')).toMatchObject({ data: { reason: 'verification_expired' } })
+  expect(await request(proof.data.verificationToken)).toMatchObject({ code: 0 })
   expect(await call('GET /auth/profile')).toMatchObject({ code: 401 })
 
   const { accessToken, user } = await phone.signIn()

@@ -1,11 +1,18 @@
 import type { Hono } from 'hono'
+import type { SocialCredential } from '@/core/api/auth'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
-import { readNewPassword } from './accounts'
+import { record } from '../core/checks'
+import { code, credential, password } from './accountChecks'
+import { refuseWeak } from './accounts'
 import { checkCode, findChallenge, refuseHaste, refuseWithoutEmail, sendCode } from './challenges'
 import { hashPassword, isPassword } from './passwords'
 import { endOtherSessions, issueTokens } from './sessions'
 import { findIdentityHolder, identitiesOf, readIdentity } from './social'
+
+interface NewPassword {
+  newPassword: string
+}
 
 function changePassword(c: Call, password: string) {
   const world = c.get('world')
@@ -17,17 +24,20 @@ function changePassword(c: Call, password: string) {
 /** What a signed-in merchant does about the ways into the account. */
 export function securityRoutes(api: Hono<ServiceEnv>): void {
   api.post('/auth/password/set', async (c) => {
-    const password = readNewPassword(await readBody(c), 'newPassword')
+    const { newPassword } = (await readBody(c)).as<NewPassword>(record({ newPassword: password }))
+    refuseWeak(newPassword)
     if (c.get('account').passwordHash !== null) refuse(409, 'hasPassword', { reason: 'has_password' })
-    return changePassword(c, password)
+    return changePassword(c, newPassword)
   })
 
   api.put('/auth/password', async (c) => {
-    const body = await readBody(c)
-    const password = readNewPassword(body, 'newPassword')
-    const isRight = await isPassword(body.text('oldPassword'), c.get('account').passwordHash)
+    const { oldPassword, newPassword } = (await readBody(c)).as<NewPassword & { oldPassword: string }>(
+      record({ oldPassword: password, newPassword: password }),
+    )
+    refuseWeak(newPassword)
+    const isRight = await isPassword(oldPassword, c.get('account').passwordHash)
     if (!isRight) refuse(400, 'wrongOldPassword', { reason: 'wrong_password' })
-    return changePassword(c, password)
+    return changePassword(c, newPassword)
   })
 
   api.post('/auth/email/code', (c) => {
@@ -43,8 +53,8 @@ export function securityRoutes(api: Hono<ServiceEnv>): void {
   api.post('/auth/email/verify', async (c) => {
     const world = c.get('world')
     const account = c.get('account')
-    const code = (await readBody(c)).text('code')
-    checkCode(world, findChallenge(world, 'email', account.email), code)
+    const sent = (await readBody(c)).as<{ code: string }>(record({ code }))
+    checkCode(world, findChallenge(world, 'email', account.email), sent.code)
     account.emailVerified = true
     return done(c)
   })
@@ -54,7 +64,7 @@ export function securityRoutes(api: Hono<ServiceEnv>): void {
   api.post('/auth/oauth/bind', async (c) => {
     const world = c.get('world')
     const account = c.get('account')
-    const identity = readIdentity(world, await readBody(c))
+    const identity = readIdentity(world, (await readBody(c)).as<SocialCredential>(credential))
     const holder = findIdentityHolder(world, identity)
     if (holder && holder !== account) refuse(409, 'identityTaken', { reason: 'identity_taken' })
     const others = account.identities.filter(({ provider }) => provider !== identity.provider)

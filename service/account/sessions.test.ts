@@ -50,3 +50,15 @@ it('keeps a profile edit that another one overtook from overwriting it', async (
     data: { reason: 'profile_conflict' },
   })
 })
+
+it.each([
+  { timezone: 'Hong Kong' },
+  { locale: 'zh' },
+  { nickname: ' Mei' },
+  { email: 'mei@noodles.example', timezone: 'UTC' },
+])('leaves a profile as it is when told %o', async (change) => {
+  const phone = startService()
+  const { accessToken, user } = await phone.signIn()
+  expect(await phone.call('PUT /auth/profile', change, accessToken)).toMatchObject({ code: 400 })
+  expect((await phone.call('GET /auth/profile', undefined, accessToken)).data).toEqual(user)
+})

@@ -1,9 +1,10 @@
 import type { Hono } from 'hono'
-import type { OAuthIdentities } from '@/core/api/auth'
+import type { OAuthIdentities, SocialCredential } from '@/core/api/auth'
 import type { OAuthConfig } from '@/core/platform/oauthConfig'
 import { done, refuse, type ServiceEnv } from '../core/answers'
-import { type Fields, readBody } from '../core/body'
+import { readBody } from '../core/body'
 import { nextId, type World } from '../core/world'
+import { credential } from './accountChecks'
 import { createAccount, findAccount } from './accounts'
 import type { Account, Identity } from './records'
 import { signIn } from './sessions'
@@ -14,11 +15,9 @@ const PROVIDERS = ['google', 'apple', 'facebook'] as const
 export const maskEmail = (email: string): string => email.replace(/^(.)[^@]*/, '$1***')
 
 /** No provider can be asked here, so only the credentials that the app makes up for a trial are taken. */
-export function readIdentity(world: World, body: Fields): Identity {
+export function readIdentity(world: World, { provider, idToken = '' }: SocialCredential): Identity {
   if (!world.features.social) refuse(400, 'socialRefused', { reason: 'oauth_disabled' })
-  const provider = body.choice('provider', PROVIDERS)
   const prefix = `devmock:${provider}:`
-  const idToken = body.has('idToken') ? body.text('idToken') : ''
   const [subject = '', email = '', displayName = ''] = idToken.slice(prefix.length).split('|')
   if (!idToken.startsWith(prefix) || !subject)
     return refuse(400, 'socialRefused', { reason: 'oauth_token_invalid' })
@@ -48,7 +47,7 @@ export function openSocialRoutes(api: Hono<ServiceEnv>): void {
 
   api.post('/auth/oauth/login', async (c) => {
     const world = c.get('world')
-    const identity = readIdentity(world, await readBody(c))
+    const identity = readIdentity(world, (await readBody(c)).as<SocialCredential>(credential))
     const { provider, email, displayName } = identity
     const known = findIdentityHolder(world, identity)
     if (known) return done(c, signIn(world, known))

@@ -1,4 +1,5 @@
 import { MEDIA } from './answers'
+import { isTimeZone } from './time'
 
 /** Gives where a value is not as it must be: a path into it, or the empty text for the value itself. */
 export type Check = (value: unknown) => string | null
@@ -24,6 +25,13 @@ export const trimmed = (max = TEXT_MAX, min = 1): Check =>
 
 export const matching = (pattern: RegExp): Check =>
   when((value) => typeof value === 'string' && pattern.test(value))
+
+/** Like "2026-12-23T15:00:00Z". */
+export const moment: Check = when(
+  (value) => /^\d{4}-\d\d-\d\dT[\d:.]+Z$/.test(String(value)) && !Number.isNaN(Date.parse(String(value))),
+)
+
+export const timeZone: Check = when((value) => typeof value === 'string' && isTimeZone(value))
 
 /** Of a medium that others can open, too: an upload, or a page of the web. */
 export const address = matching(new RegExp(`^(${MEDIA}|https?://)\\S+$`))

@@ -1,14 +1,20 @@
 import type { Hono } from 'hono'
-import type { BindingAttempt, DeviceLookup } from '@/devices/api'
+import type { BindingAttempt, DeviceBinding, DeviceLookup } from '@/devices/api'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
-import { type Fields, readBody } from '../core/body'
+import { readBody } from '../core/body'
+import { matching, record, text, whole } from '../core/checks'
 import { mine, own } from '../core/owner'
+import { readQuery } from '../core/query'
 import { SECOND } from '../core/time'
 import { now, type World } from '../core/world'
-import { displayOf } from './displays'
+import { displayOf, hanging, name, placement } from './displays'
 import type { Display } from './records'
 
-const CODE_RULE = /^[\w-]{1,128}$/
+const uniqueCode = matching(/^[\w-]{1,128}$/)
+const binding = record(
+  { uniqueCode, name, placement, storeId: whole(1), orientation: hanging },
+  { attemptId: text({ min: 1 }) },
+)
 const ATTEMPT_LIFE = 180_000
 const REGISTRATION = 5 * SECOND
 
@@ -27,10 +33,6 @@ function refuseBinding(errorCode: keyof typeof REFUSALS): never {
 
 function findDisplay(world: World, code: string): Display | undefined {
   return world.state.displays.find(({ uniqueCode }) => uniqueCode === code)
-}
-
-function readCode(code: string | undefined): string {
-  return code && CODE_RULE.test(code) ? code : refuse(400, 'invalidRequest', { field: 'uniqueCode' })
 }
 
 /** A new display introduces itself to the service when it first gets online, which takes a moment. */
@@ -52,28 +54,22 @@ function lookUp(c: Call, display: Display | undefined): DeviceLookup {
   return { status: 'bindable', orientation: orientation || undefined, screenResolution }
 }
 
-function readDetails(body: Fields): Pick<Display, 'name' | 'orientation' | 'placement'> {
-  const name = body.words('name')
-  const placement = body.words('placement')
-  if (!name || [...name].length > 30 || [...placement].length > 40) refuse(400, 'bindingInvalid')
-  return { name, placement, orientation: body.choice('orientation', ['portrait', 'landscape'] as const) }
-}
-
 export function bindingRoutes(api: Hono<ServiceEnv>): void {
-  api.get('/devices/lookup', (c) =>
-    done(c, lookUp(c, findDisplay(c.get('world'), readCode(c.req.query('code'))))),
-  )
+  api.get('/devices/lookup', (c) => {
+    const { code } = readQuery<{ code: string }>(c, { code: uniqueCode })
+    return done(c, lookUp(c, findDisplay(c.get('world'), code)))
+  })
 
   api.post('/devices/binding-attempts', async (c) => {
     const world = c.get('world')
-    const uniqueCode = readCode((await readBody(c)).words('uniqueCode'))
-    const display = findDisplay(world, uniqueCode)
+    const sent = (await readBody(c)).as<{ uniqueCode: string }>(record({ uniqueCode }))
+    const display = findDisplay(world, sent.uniqueCode)
     if (!display || display.accountId !== null)
       return refuse(404, 'notFound', { errorCode: 'device_not_found' })
     const id = crypto.randomUUID()
     const valid = world.state.bindingAttempts.filter(({ until }) => until > now(world))
     const until = now(world) + ATTEMPT_LIFE
-    world.state.bindingAttempts = [...valid, { id, accountId: c.get('account').id, uniqueCode, until }]
+    world.state.bindingAttempts = [...valid, { id, accountId: c.get('account').id, ...sent, until }]
     const attempt: BindingAttempt = { attemptId: id, terminalSupported: display.screenResolution !== '' }
     return done(c, attempt)
   })
@@ -88,27 +84,22 @@ export function bindingRoutes(api: Hono<ServiceEnv>): void {
   api.post('/devices/bind', async (c) => {
     const world = c.get('world')
     const { state } = world
-    const body = await readBody(c)
-    const uniqueCode = readCode(body.words('uniqueCode'))
-    const details = readDetails(body)
-
-    const { id: storeId } = own(c, state.stores, body.raw('storeId'), () => refuseBinding('store_not_found'))
-    const display = findDisplay(world, uniqueCode)
+    const { uniqueCode: code, attemptId, ...details } = (await readBody(c)).as<DeviceBinding>(binding)
+    own(c, state.stores, details.storeId, () => refuseBinding('store_not_found'))
+    const display = findDisplay(world, code)
     if (!display || !isRegistered(world, display) || display.pairing === 'code changes') {
       return refuseBinding('device_not_found')
     }
     if (display.accountId !== null || display.pairing === 'taken meanwhile') {
       return refuseBinding('device_already_bound')
     }
-    if (body.has('attemptId')) {
-      const attempt = mine(c, state.bindingAttempts).find(({ id }) => id === body.words('attemptId'))
-      if (attempt?.uniqueCode !== uniqueCode) refuseBinding('invalid_binding')
-    }
+    const attempt = mine(c, state.bindingAttempts).find(({ id }) => id === attemptId)
+    if (attemptId !== undefined && attempt?.uniqueCode !== code) refuseBinding('invalid_binding')
     if (mine(c, state.displays).length >= world.features.deviceSlots)
       refuse(403, 'noDeviceSlot', { errorCode: 'device_quota_exceeded' })
 
-    state.bindingAttempts = state.bindingAttempts.filter((attempt) => attempt.uniqueCode !== uniqueCode)
-    Object.assign(display, details, { accountId: c.get('account').id, storeId })
+    state.bindingAttempts = state.bindingAttempts.filter((other) => other.uniqueCode !== code)
+    Object.assign(display, details, { accountId: c.get('account').id })
     return done(c, displayOf(world, display))
   })
 }

@@ -1,14 +1,22 @@
 import type { Hono } from 'hono'
 import type { Device } from '@/core/api/devices'
+import type { DeviceEdit } from '@/devices/api'
 import { done, donePage, refuse, without, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
+import { oneOf, record, trimmed } from '../core/checks'
 import { mine, own } from '../core/owner'
+import { idText, readQuery } from '../core/query'
 import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
 import { HEARTBEAT, offlineSince, owedStops, schedulesOf, summaryOf } from './playback'
 import type { Display } from './records'
 
-const ORIENTATIONS = ['portrait', 'landscape'] as const
+export const name = trimmed(30)
+export const placement = trimmed(40, 0)
+export const hanging = oneOf('portrait', 'landscape')
+
+/** It answers over Bluetooth for some minutes; nothing else is asked of displays. */
+const command = record({ command: oneOf('ble_open'), params: record({ ttlSec: oneOf(300) }) })
 
 /** A display as the app lists it. */
 export function displayOf(world: World, display: Display): Device {
@@ -32,9 +40,9 @@ export const ownDisplay = (c: Call): Display =>
 export function displayRoutes(api: Hono<ServiceEnv>): void {
   api.get('/devices', (c) => {
     const world = c.get('world')
-    const storeId = Number(c.req.query('storeId') ?? 0)
+    const { storeId } = readQuery<{ storeId?: string }>(c, {}, { storeId: idText })
     const displays = mine(c, world.state.displays).filter(
-      (display) => !storeId || display.storeId === storeId,
+      (display) => !storeId || display.storeId === Number(storeId),
     )
     return donePage(c, displays, (display) => displayOf(world, display))
   })
@@ -43,14 +51,19 @@ export function displayRoutes(api: Hono<ServiceEnv>): void {
 
   api.put('/devices/:id{[0-9]+}', async (c) => {
     const display = ownDisplay(c)
-    const body = await readBody(c)
-    const name = body.text('name', { min: 1, max: 30 }).trim()
-    const placement = body.text('placement', { max: 40 }).trim()
-    if (!name) refuse(400, 'invalidRequest', { field: 'name' })
+    const { orientation, ...words } = (await readBody(c)).as<DeviceEdit>(
+      record({ name, placement }, { orientation: hanging }),
+    )
     // How it hangs is said once.
-    const isFixed = !body.has('orientation') || display.orientation !== ''
-    const orientation = isFixed ? display.orientation : body.choice('orientation', ORIENTATIONS)
-    return done(c, displayOf(c.get('world'), Object.assign(display, { name, placement, orientation })))
+    if (orientation && !display.orientation) display.orientation = orientation
+    return done(c, displayOf(c.get('world'), Object.assign(display, words)))
+  })
+
+  api.post('/devices/:id{[0-9]+}/command', async (c) => {
+    ownDisplay(c)
+    const body = await readBody(c)
+    body.as(command)
+    return done(c)
   })
 
   api.get('/devices/:id{[0-9]+}/schedules', (c) => done(c, schedulesOf(c.get('world'), ownDisplay(c))))

@@ -7,6 +7,7 @@ import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
 import { deliveryOf, endText, latestRound, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
+import { events } from './taskChecks'
 import type { AffectedTask, PlaybackChange } from './records'
 import { isCancellable, isRestorable, tasksOfChange } from './takingBack'
 
@@ -101,7 +102,8 @@ export function ownChange(c: Call): PlaybackChange {
 
 export function changeRoutes(api: Hono<ServiceEnv>): void {
   api.post('/task-changes/events', async (c) => {
-    await readBody(c)
+    const body = await readBody(c)
+    body.as(events)
     return done(c)
   })
 

@@ -7,7 +7,7 @@ import { own } from '../core/owner'
 import { nextId, now } from '../core/world'
 import { deliveryOf, endOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
-import { itemEdit, itemRemoval, type ItemBody, type ItemEditBody } from './bodies'
+import { itemEdit, itemRemoval, type ItemBody, type ItemEditBody } from './taskChecks'
 import { changeContent, entriesOfTask } from './content'
 import { groupOf, ownTask } from './taskDetail'
 

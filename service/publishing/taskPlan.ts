@@ -9,7 +9,7 @@ import { DAY, isoTime, MINUTE, momentIn } from '../core/time'
 import { now, type World } from '../core/world'
 import { endText, tasksOf, workOf } from '../displays/playback'
 import type { Display, PlaybackTask } from '../displays/records'
-import { timing } from './bodies'
+import { timing } from './taskChecks'
 
 /** When a task plays. Without an end it plays until somebody stops it. */
 export interface Span {

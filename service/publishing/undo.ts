@@ -3,6 +3,7 @@ import { done, refuse, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { nextId, now, type World } from '../core/world'
 import type { PlaybackTask } from '../displays/records'
+import { restoration } from './taskChecks'
 import { changeOf, knownChange, ownChange } from './changes'
 import type { AffectedTask, PlaybackChange } from './records'
 import { isCancellable, restorePlanOf, tasksOfChange, withTimeBack } from './takingBack'
@@ -74,9 +75,9 @@ export function undoRoutes(api: Hono<ServiceEnv>): void {
   api.post('/task-changes/:operation/restore', async (c) => {
     const world = c.get('world')
     const change = ownChange(c)
-    const body = await readBody(c)
-    const requestId = body.text('requestId', { min: 1 })
-    const planToken = body.text('planToken')
+    const { requestId, planToken } = (await readBody(c)).as<{ requestId: string; planToken: string }>(
+      restoration,
+    )
     const known = knownChange(c, requestId)
     if (known) return done(c, { operationId: known.operationId })
     const plan = restorePlanOf(world, change)

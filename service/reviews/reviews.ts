@@ -5,7 +5,9 @@ import { playableMediaOf } from '../ads/playableMedia'
 import { adOf } from '../ads/work'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
+import { oneOf, record, trimmed, whole } from '../core/checks'
 import { mine, own } from '../core/owner'
+import { idText, readQuery } from '../core/query'
 import { isoTime, SECOND } from '../core/time'
 import { now, type World } from '../core/world'
 import type { PublishReview } from './records'
@@ -80,10 +82,12 @@ export function reviewOf(world: World, review: PublishReview): ListedReview {
 async function act(c: Call, action: 'appeal' | 'remove' | 'restore'): Promise<Response> {
   const world = c.get('world')
   const review = own(c, world.state.publishReviews, c.req.param('id'))
-  const body = await readBody(c)
-  const reason = action === 'appeal' ? body.text('reason', { min: 1, max: APPEAL_MAX }) : undefined
+  const seen = { version: whole(1) }
+  const { reason, ...body } = (await readBody(c)).as<{ version: number; reason?: string }>(
+    action === 'appeal' ? record({ ...seen, reason: trimmed(APPEAL_MAX) }) : record(seen),
+  )
   const { version, state, actions } = reviewOf(world, review)
-  if (body.raw('version') !== version) refuse(409, 'reviewChanged', { errorCode: 'publish_review_stale' })
+  if (body.version !== version) refuse(409, 'reviewChanged', { errorCode: 'publish_review_stale' })
   if (!actions[action]) {
     const isWorkGone = action === 'appeal' && state === 'rejected' && !review.events.some(isAppeal)
     if (isWorkGone) refuse(409, 'reviewedWorkGone', { errorCode: 'publish_review_source_deleted' })
@@ -98,12 +102,15 @@ async function act(c: Call, action: 'appeal' | 'remove' | 'restore'): Promise<Re
 export function reviewRoutes(api: Hono<ServiceEnv>): void {
   api.get('/publish-reviews', (c) => {
     const world = c.get('world')
-    const deviceId = Number(c.req.query('deviceId') ?? 0)
-    const wantsSettled = c.req.query('scope') === 'history'
+    const { deviceId, scope } = readQuery<{ deviceId?: string; scope: 'active' | 'history' }>(
+      c,
+      { scope: oneOf('active', 'history') },
+      { deviceId: idText },
+    )
     const reviews = mine(c, world.state.publishReviews)
-      .filter(({ displayIds }) => !deviceId || displayIds.includes(deviceId))
+      .filter(({ displayIds }) => !deviceId || displayIds.includes(Number(deviceId)))
       .map((review) => reviewOf(world, review))
-      .filter(({ state }) => SETTLED.includes(state) === wantsSettled)
+      .filter(({ state }) => SETTLED.includes(state) === (scope === 'history'))
       .sort((a, b) => b.updatedAt.localeCompare(a.updatedAt))
     const list: PublishReviewList = {
       list: reviews.slice(0, MOST_LISTED),

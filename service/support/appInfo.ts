@@ -1,7 +1,7 @@
 import type { Hono } from 'hono'
 import { done, type ServiceEnv } from '../core/answers'
-import { Fields } from '../core/body'
-import { record, whole } from '../core/checks'
+import { matching } from '../core/checks'
+import { idText, readQuery } from '../core/query'
 
 const NOTES = {
   'zh-HK': ['排期頁載入更快', '修正部分裝置的顯示問題'],
@@ -11,19 +11,20 @@ const NOTES = {
 }
 
 /** The channel of the app as everybody has it; the service keeps no other. */
-const RELEASES = 0
-const installedApp = record({ channel: whole(), versionCode: whole(1) })
+const RELEASES = '0'
 
 /** What the app asks about itself and its makers, before anybody signs in. */
 export function openAppInfoRoutes(api: Hono<ServiceEnv>): void {
   api.get('/app/update', (c) => {
-    const asked = { channel: Number(c.req.query('channel')), versionCode: Number(c.req.query('versionCode')) }
-    const { channel, versionCode } = new Fields(asked).as<typeof asked>(installedApp)
+    const { channel, versionCode } = readQuery<{ channel: string; versionCode: string }>(c, {
+      channel: matching(/^\d+$/),
+      versionCode: idText,
+    })
     const offer = channel === RELEASES ? c.get('world').features.appUpdate : 'none'
     if (offer === 'none') return done(c, { hasUpdate: false, force: false, latest: null })
     const latest = {
       releaseId: 12,
-      versionCode: versionCode + 100,
+      versionCode: Number(versionCode) + 100,
       versionName: '1.13.0',
       notes: NOTES,
       size: 18_400_000,

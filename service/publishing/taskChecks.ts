@@ -1,6 +1,6 @@
 import type { TimingBody } from '@/tasks/form/timing'
 import type { ConflictMode } from '@/tasks/impact/plans'
-import { both, flag, listOf, oneOf, record, text, trimmed, whole, type Check } from '../core/checks'
+import { both, flag, listOf, matching, oneOf, record, text, trimmed, whole, type Check } from '../core/checks'
 
 const MOST_WORKS = 12
 const YEAR_IN_MINUTES = 525_600
@@ -110,3 +110,17 @@ export const itemEdit = both(
     return (sent.imageSeconds === undefined) === (sent.videoPlays === undefined) ? 'videoPlays' : null
   },
 )
+
+export const restoration = record({ planToken: token, requestId })
+
+const word = (max: number) => both(text({ min: 1, max }), matching(/^[\w-]+$/))
+/** What merchants do on the way to a change. */
+export const events = record({
+  events: listOf(
+    record(
+      { name: text({ min: 1 }) },
+      { operationId: word(64), previewVersion: word(32), kind: word(20), mode: word(20) },
+    ),
+    20,
+  ),
+})
