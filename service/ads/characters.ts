@@ -1,7 +1,14 @@
 import type { Hono } from 'hono'
-import type { Character, CharacterCheck, CharacterLibrary, CharacterRef } from '@/core/api/characters'
+import type {
+  Character,
+  CharacterCheck,
+  CharacterLibrary,
+  CharacterRef,
+  NewCharacter,
+} from '@/core/api/characters'
 import { done, MEDIA, refuse, type Call, type ServiceEnv } from '../core/answers'
-import { type Fields, readBody } from '../core/body'
+import { readBody } from '../core/body'
+import { address, listOf, oneOf, record, text, whole } from '../core/checks'
 import { mine, own } from '../core/owner'
 import { nextId } from '../core/world'
 import type { Figure } from '../media/artwork/characters'
@@ -10,8 +17,18 @@ import type { FavoriteCharacter } from './records'
 
 const person = { kind: 'person', apron: '#fff6e6', hair: '#2b1d1a', hat: 'none', holds: 'bowl' } as const
 
+interface OfficialCharacter {
+  id: number
+  file: string
+  name: string
+  description: string
+  figure: Figure
+  /** Its licence has ended. */
+  isWithdrawn?: true
+}
+
 /** The characters that the service offers to everyone. */
-const OFFICIAL: readonly { id: number; file: string; name: string; description: string; figure: Figure }[] = [
+const OFFICIAL: readonly OfficialCharacter[] = [
   {
     id: 1,
     file: 'chef-ming',
@@ -77,20 +94,31 @@ const OFFICIAL: readonly { id: number; file: string; name: string; description: 
       holds: 'sign',
     },
   },
+  {
+    id: 7,
+    file: 'coco',
+    name: '可可 Coco',
+    description: '甜品店貓店長',
+    figure: { ...person, kind: 'cat', ground: '#f1e3d3', clothes: '#8a5a3c', holds: 'cup' },
+    isWithdrawn: true,
+  },
 ]
 
 const fileOf = (file: string) => `official-characters/${file}.png`
+/** What a generation works from. */
+const referenceOf = (file: string) => `official-characters/${file}-reference.png`
 
 export const officialCharacterMedia: Record<string, Medium> = Object.fromEntries(
-  OFFICIAL.map(({ file, figure }) => [fileOf(file), { kind: 'character', figure }]),
+  OFFICIAL.flatMap(({ file, figure }) =>
+    [fileOf(file), referenceOf(file)].map((name) => [name, { kind: 'character', figure }]),
+  ),
 )
 
 const keyOf = ({ source, id }: CharacterRef) => `${source}:${id}`
 
-const readRef = (body: Fields): CharacterRef => ({
-  source: body.choice('source', ['official', 'personal']),
-  id: body.integer('id'),
-})
+const ref = record({ source: oneOf('official', 'personal'), id: whole(1) })
+const refsAndUrls = record({ refs: listOf(ref), urls: listOf(address) })
+const ownCharacter = record({ url: address }, { name: text({ min: 1, max: 24 }), prompt: text({ max: 500 }) })
 
 function libraryOf(c: Call): CharacterLibrary {
   const { characters, defaultCharacters } = c.get('world').state
@@ -101,14 +129,15 @@ function libraryOf(c: Call): CharacterLibrary {
     id: character.id,
     name: character.name,
     url: character.url,
-    referenceUrl: character.url,
     description: character.description,
     available: true,
     isDefault: keyOf({ source, id: character.id }) === defaultKey,
   })
-  const official = OFFICIAL.map((character) =>
-    asListed('official', { ...character, url: MEDIA + fileOf(character.file) }),
-  )
+  const official = OFFICIAL.map((character) => ({
+    ...asListed('official', { ...character, url: MEDIA + fileOf(character.file) }),
+    referenceUrl: MEDIA + referenceOf(character.file),
+    available: !character.isWithdrawn,
+  }))
   const personal = mine(c, characters).map((one) => asListed('personal', one))
   return {
     official,
@@ -119,16 +148,16 @@ function libraryOf(c: Call): CharacterLibrary {
 }
 
 export function characterRoutes(api: Hono<ServiceEnv>): void {
-  const known = (c: Call) => {
+  const usable = (c: Call) => {
     const { official, personal } = libraryOf(c)
-    return [...official, ...personal]
+    return [...official, ...personal].filter(({ available }) => available)
   }
 
   api.get('/characters', (c) => done(c, libraryOf(c)))
 
   api.put('/characters/default', async (c) => {
-    const wanted = readRef(await readBody(c))
-    if (!known(c).some((character) => keyOf(character) === keyOf(wanted))) refuse(404, 'notFound')
+    const wanted = (await readBody(c)).as<CharacterRef>(ref)
+    if (!usable(c).some((character) => keyOf(character) === keyOf(wanted))) refuse(404, 'notFound')
     const { state } = c.get('world')
     const accountId = c.get('account').id
     const others = state.defaultCharacters.filter((choice) => choice.accountId !== accountId)
@@ -137,32 +166,25 @@ export function characterRoutes(api: Hono<ServiceEnv>): void {
   })
 
   api.post('/characters/check', async (c) => {
-    const body = await readBody(c)
-    const characters = known(c)
-    const refs = body.records('refs').map(readRef)
+    const { refs, urls } = (await readBody(c)).as<{ refs: CharacterRef[]; urls: string[] }>(refsAndUrls)
+    const keys = usable(c).map(keyOf)
+    const pictures = usable(c).flatMap(({ url, referenceUrl }) => [url, referenceUrl])
     const unavailable: CharacterCheck = {
-      unavailableRefs: refs.filter((ref) => !characters.some((character) => keyOf(character) === keyOf(ref))),
-      unavailableUrls: body
-        .texts('urls')
-        .filter((url) => !characters.some((character) => character.url === url)),
+      unavailableRefs: refs.filter((one) => !keys.includes(keyOf(one))),
+      unavailableUrls: urls.filter((url) => !pictures.includes(url)),
     }
     return done(c, unavailable)
   })
 
   api.post('/favorite-characters', async (c) => {
-    const body = await readBody(c)
+    const { url, name = '', prompt = '' } = (await readBody(c)).as<NewCharacter>(ownCharacter)
     const world = c.get('world')
-    const character: FavoriteCharacter = {
-      id: nextId(world),
-      accountId: c.get('account').id,
-      url: body.text('url', { min: 1, max: 2000 }),
-      name: body.has('name') ? body.text('name', { max: 24 }).trim() : '',
-      description: body.has('prompt') ? body.text('prompt', { max: 500 }) : '',
-    }
+    const id = nextId(world)
+    const character = { id, accountId: c.get('account').id, url, name: name.trim(), description: prompt }
     world.state.characters.unshift(character)
     return done(
       c,
-      known(c).find(({ source, id }) => source === 'personal' && id === character.id),
+      usable(c).find((one) => one.source === 'personal' && one.id === id),
     )
   })
 
@@ -170,6 +192,11 @@ export function characterRoutes(api: Hono<ServiceEnv>): void {
     const { state } = c.get('world')
     const character = own(c, state.characters, c.req.param('id'))
     state.characters = state.characters.filter((other) => other !== character)
+    // Without its own default the account has the platform's again.
+    state.defaultCharacters = state.defaultCharacters.filter(
+      ({ accountId, source, id }) =>
+        accountId !== character.accountId || source !== 'personal' || id !== character.id,
+    )
     return done(c)
   })
 }

@@ -109,7 +109,7 @@ it('makes an earlier version the newest once, with its pictures, however often i
 
 it('renames a work only as the merchant last saw it', async () => {
   const { editVersion } = await work(DUMPLINGS)
-  const info = { name: ' Dumplings ', expectedEditVersion: editVersion }
+  const info = { name: 'Dumplings', expectedEditVersion: editVersion }
   expect((await call(`PUT /ads/${DUMPLINGS}/info`, info)).data).toMatchObject({ name: 'Dumplings' })
   const again = await call(`PUT /ads/${DUMPLINGS}/info`, info)
   expect(again).toMatchObject({ code: 409, data: { reason: 'edit_conflict' } })

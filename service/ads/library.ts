@@ -2,6 +2,7 @@ import type { Hono } from 'hono'
 import type { AdVersions } from '@/core/api/ads'
 import { done, donePage, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
+import { oneOf, record, trimmed, whole } from '../core/checks'
 import { mine, own } from '../core/owner'
 import { idText, readQuery } from '../core/query'
 import { isoTime } from '../core/time'
@@ -11,7 +12,12 @@ import type { Ad } from './records'
 import { liveUsesOf, referencesOf, versionsOf } from './usage'
 import { adOf } from './work'
 
-const NAME_MAX = 100
+interface Renaming {
+  name: string
+  expectedEditVersion: number
+}
+
+const renaming = record({ name: trimmed(100), expectedEditVersion: whole(1) })
 
 const newestFirst = (world: World, ad: Ad) => versionsOf(world, ad).sort((a, b) => b.versionNo - a.versionNo)
 
@@ -86,10 +92,8 @@ export function libraryRoutes(api: Hono<ServiceEnv>): void {
   api.put('/ads/:id{[0-9]+}/info', async (c) => {
     const world = c.get('world')
     const ad = ownAd(c)
-    const body = await readBody(c)
-    const name = body.text('name', { min: 1, max: NAME_MAX }).trim()
-    if (!name) refuse(400, 'invalidRequest', { field: 'name' })
-    if (body.integer('expectedEditVersion') !== ad.editVersion) {
+    const { name, expectedEditVersion } = (await readBody(c)).as<Renaming>(renaming)
+    if (expectedEditVersion !== ad.editVersion) {
       refuse(409, 'adChanged', { reason: 'edit_conflict' })
     }
     Object.assign(ad, { name, updatedAt: now(world), editVersion: ad.editVersion + 1 })
@@ -101,7 +105,7 @@ export function libraryRoutes(api: Hono<ServiceEnv>): void {
   api.put('/ads/:id{[0-9]+}/status', async (c) => {
     const world = c.get('world')
     const ad = ownAd(c)
-    const status = (await readBody(c)).choice('status', ['offline'])
+    const { status } = (await readBody(c)).as<{ status: 'offline' }>(record({ status: oneOf('offline') }))
     const versions = versionsOf(world, ad)
     for (const { task, adIds } of liveUsesOf(world, ad, versions)) {
       const isAlone = adIds.every((adId) => versions.some(({ id }) => id === adId))
