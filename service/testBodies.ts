@@ -1,3 +1,5 @@
+import { emptyDraft } from './seed/creations'
+
 import type { Device } from '@/core/api/devices'
 import type { TaskPlan } from '@/tasks/impact/plans'
 import type { TimingBody } from '@/tasks/form/timing'
@@ -9,25 +11,7 @@ export const shopNamed = (name: string) => ({
 
 /** An ad as the chat and the templates save it. */
 export function aiAd({ creation = {}, ...ad }: { creation?: object; [field: string]: unknown } = {}) {
-  const draft = {
-    ...{ schemaVersion: 2, method: 'ai', mode: 'image', outputType: 'image', scene: 'custom' },
-    ...{
-      name: 'Lunch',
-      storeId: 0,
-      theme: 'Beef noodles',
-      facts: '',
-      timing: '',
-      style: '',
-      requirements: '',
-    },
-    ...{ sellingPoints: '', products: [], items: [], itemsPerPage: 6, images: [], imageRoles: {} },
-    ...{ reference: '', characters: [], logo: '', showStoreName: true, imageFit: 'contain' },
-    ...{ renderMode: 'ai_compose', currency: 'HKD', language: 'zh-HK', ratio: '9:16', videoDuration: 5 },
-    ...{ generateAudio: false, videoResolution: '720p', refVideos: [], refAudios: [], template: null },
-    ...{ templateCharacterSelection: { templateKey: '', automaticKey: null }, messages: [] },
-    ...{ parentAdId: 0, revision: 1, ancestors: [] },
-    ...creation,
-  }
+  const draft = { ...emptyDraft, name: 'Lunch', theme: 'Beef noodles', ...creation }
   return {
     ...{ name: 'Lunch', storeId: 0, adType: 'classic', aspectRatio: '9:16' },
     contentData: { storeId: 0, outputType: 'image', creation: draft },

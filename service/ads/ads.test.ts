@@ -1,5 +1,8 @@
 import sharp from 'sharp'
 import { beforeEach, expect, it } from 'vitest'
+import { parseContentData, type Ad } from '@/core/api/adRecord'
+import type { PagedList } from '@/core/http/client'
+import { asRecord, fromJson } from '@/core/records'
 import type { UploadMedia } from '@/ads/uploadRecord'
 import { uploadAdBody } from '@/creation/upload/uploadAd'
 import { aiAd, aiBrief } from '../testBodies'
@@ -39,6 +42,23 @@ it('makes one ad of a request, however often it is sent', async () => {
   const ids = []
   for (const requestId of ['r1', 'r1', 'r2']) ids.push(await create(aiAd({ requestId })))
   expect([ids[0] === ids[1], ids[0] === ids[2]]).toEqual([true, false])
+})
+
+it('has works of the AI that can be saved again as they are', async () => {
+  const { list } = (await call<PagedList<Ad>>('GET /ads?pageSize=100&source=ai')).data
+  const works = list.filter((work) => 'creation' in parseContentData(work))
+  for (const work of works) {
+    const { name, storeId, adType, aspectRatio, templateId, templateKey } = work
+    const { generated: _, ...contentData } = parseContentData(work)
+    const template = templateId && {
+      templateId,
+      templateKey,
+      templateData: asRecord(fromJson(work.templateData)),
+    }
+    const ad = { name, storeId, adType, aspectRatio, contentData, ...(template || {}) }
+    expect([name, (await call(`PUT /ads/${work.id}`, ad)).data]).toMatchObject([name, { name }])
+  }
+  expect(works.length).toBeGreaterThan(10)
 })
 
 const url = 'https://media.example.com/1.png'

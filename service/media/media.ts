@@ -23,7 +23,8 @@ const startsWith =
 /** What a file is, told by its first bytes and not by its name. */
 const KINDS = {
   image: {
-    limit: 20 * MB,
+    // The app makes larger ones smaller.
+    limit: 10 * MB,
     types: [
       ['image/jpeg', 'jpg', startsWith('\xff\xd8\xff')],
       ['image/png', 'png', startsWith('\x89PNG')],
@@ -56,8 +57,11 @@ const KINDS = {
 >
 
 async function upload(c: Call, kind: keyof typeof KINDS): Promise<Response> {
-  const { file } = await c.req.parseBody().catch(() => ({ file: undefined }))
-  if (!(file instanceof Blob) || file.size === 0) return refuse(400, 'invalidRequest', { field: 'file' })
+  const { file, ...others } = await c.req.parseBody().catch((): Record<string, unknown> => ({}))
+  const isAlone = Object.keys(others).length === 0
+  if (!(file instanceof Blob) || file.size === 0 || !isAlone) {
+    return refuse(400, 'invalidRequest', { field: 'file' })
+  }
   const { limit, types } = KINDS[kind]
   if (file.size > limit) return refuse(413, 'fileTooLarge', { reason: 'file_too_large', limit })
   const bytes = Buffer.from(await file.arrayBuffer())

@@ -7,6 +7,7 @@ import { FILM_SECONDS, FILM_SIZES } from '../media/artwork/film'
 import { filmOf } from '../media/mediaBytes'
 import type { Medium } from '../media/records'
 import { ownCharacterMedia } from './characters'
+import { creationOf, filledLayoutOf, ratioOf } from './creations'
 import { deletedWorks } from './deletedWorks'
 import { mallWorks } from './mallWorks'
 import { LOGO, nathanRoad, tseungKwanO } from './stores'
@@ -23,7 +24,6 @@ const DRAFTS: readonly Making[] = ['layout without pictures', 'still generating'
 
 const isFilm = ({ madeBy }: Work) => FILMS.includes(madeBy)
 const shapeOf = ({ poster: { width, height } }: Work) => (width > height ? 'landscape' : 'portrait')
-const ratioOf = (work: Work) => (shapeOf(work) === 'landscape' ? '16:9' : '9:16')
 const fileOf = (work: Work) => `work-${work.id}.${isFilm(work) ? 'mp4' : 'png'}`
 const urlOf = (work: Work) => MEDIA + fileOf(work)
 
@@ -59,61 +59,36 @@ function canvasOf(work: Work): object {
     ...{ x: 0, y: 0, width, height, rotation: 0, opacity: 1, visible: true, lockedForMerchant: false },
   }
   const doc = { version: 1, orientation, width, height, background: '#ffffff', layers: [layer] }
-  return { canvasEditor: { version: 1, sourceKind: 'blank', doc } }
+  return { canvasEditor: { version: 1, sourceKind: 'upload', doc } }
 }
 
-function creationOf(work: Work): object {
-  const { headline, line } = work.poster
-  const isLayout = LAYOUTS.includes(work.madeBy)
-  const creation = {
-    schemaVersion: 2,
-    method: isLayout ? 'template' : 'ai',
-    ...(isLayout ? { template: { kind: 'layout' } } : {}),
-    storeId: work.storeId,
-    theme: headline,
-    timing: line,
-    ratio: ratioOf(work),
-    items: [],
-    images: [],
-    characters: [],
-  }
-  return { storeId: work.storeId, outputType: isFilm(work) ? 'video' : 'image', creation }
-}
-
-function contentOf(work: Work): object {
+/** What a work was made of. */
+function sourceOf(work: Work): Partial<Ad> {
   switch (work.madeBy) {
     case 'upload':
     case 'uploaded film':
-      return uploadOf(work)
+      return { contentData: uploadOf(work) }
     case 'canvas':
-      return { ...uploadOf(work), ...canvasOf(work) }
-    case 'earlier release':
-      return {
-        headline: work.poster.headline,
-        products: [{ name: 'Iced lemon tea', displayLines: ['HK$22'] }],
-      }
+      return { contentData: { ...uploadOf(work), ...canvasOf(work) } }
+    case 'earlier release': {
+      const products = [{ name: 'Iced lemon tea', displayLines: ['HK$22'] }]
+      return { contentData: { headline: work.poster.headline, products } }
+    }
     default:
-      return creationOf(work)
+      return LAYOUTS.includes(work.madeBy) ? filledLayoutOf(work) : creationOf(work, isFilm(work))
   }
 }
 
-const kept = ({ isKeptAsText }: Work, value: unknown) => (isKeptAsText ? JSON.stringify(value) : value)
-
-/** What the app draws a layout from while it has no picture: the first of the shop's dishes in its places. */
-function layoutOf(work: Work): Partial<Ad> {
-  const { madeBy, poster } = work
-  if (madeBy !== 'layout without pictures') return {}
-  const slots = [301, 302, 303].map((productId) => ({
-    productId,
-    imageIndex: 0,
-    showFields: ['name', 'price'],
-  }))
-  const templateData = { version: 2, slots, topLabel: poster.headline, showLogo: true }
-  return { templateId: 3, templateData: kept(work, templateData) }
+function asTexts({ contentData, templateData, ...others }: Partial<Ad>): Partial<Ad> {
+  return {
+    ...others,
+    contentData: JSON.stringify(contentData),
+    templateData: templateData && JSON.stringify(templateData),
+  }
 }
 
 function adOf(work: Work, start: number): Ad {
-  const { id, accountId, name, storeId, daysOld, madeBy, poster, deletedDaysAgo } = work
+  const { id, accountId, name, storeId, daysOld, madeBy, poster, deletedDaysAgo, earlierIds = [] } = work
   const time = start - daysOld * DAY
   const isUpload = UPLOADS.includes(madeBy)
   const isDraft = DRAFTS.includes(madeBy)
@@ -121,20 +96,20 @@ function adOf(work: Work, start: number): Ad {
   return {
     id,
     accountId,
-    workId: work.workId ?? id,
-    versionNo: work.versionNo ?? 1,
+    workId: earlierIds[0] ?? id,
+    versionNo: earlierIds.length + 1,
     requestId: '',
     name,
     storeId,
     adType: isUpload ? 'upload' : LAYOUTS.includes(madeBy) ? 'template_image' : 'classic',
     aspectRatio: isPixels ? `${poster.width}:${poster.height}` : ratioOf(work),
     coverUrl: isDraft || isFilm(work) || madeBy === 'earlier release' ? '' : urlOf(work),
-    contentData: kept(work, contentOf(work)),
+    contentData: {},
     templateData: undefined,
     templateId: 0,
     templateKey: '',
     templateRevision: 0,
-    ...layoutOf(work),
+    ...(work.isKeptAsText ? asTexts(sourceOf(work)) : sourceOf(work)),
     status: work.status ?? 'draft',
     createdAt: time,
     updatedAt: time,

@@ -27,11 +27,12 @@ export interface Work {
   poster: Poster
   /** How far it has come, where that does not follow from how it was made. */
   status?: Ad['status']
-  /** Of a work with several versions: the first of them, and which one this is. */
-  workId?: number
-  versionNo?: number
+  /** The versions before this one, from the first. */
+  earlierIds?: readonly number[]
   deletedDaysAgo?: number
   isListedOnly?: boolean
+  /** Which of the shop's products the things on the poster are. */
+  productIds?: readonly number[]
   /** Its records are kept as texts, as earlier services did it. */
   isKeptAsText?: boolean
 }

@@ -21,6 +21,11 @@ const noodleMenu: Item[] = [
   ['炸醬麵', 'HK$46'],
   ['蔥油拌麵', 'HK$38'],
 ]
+const weekendMenu: Item[] = [
+  ['招牌牛肉麵', 'HK$52'],
+  ['雲吞麵', 'HK$42'],
+  ['牛腩麵', 'HK$48'],
+]
 const riceMenu: Item[] = [
   ['咖喱牛腩飯', 'HK$58'],
   ['滷肉飯', 'HK$46'],
@@ -84,7 +89,7 @@ export const meisWorks: readonly Work[] = [
     'ai',
     'Beef noodles, lunch',
     wide('noodles', 'ember', 'Beef noodles', 'With a free cold drink', priced('Beef noodles', 'HK$52')),
-    { workId: 151, versionNo: 3 },
+    { earlierIds: [151, 152] },
   ),
   road(
     152,
@@ -92,7 +97,7 @@ export const meisWorks: readonly Work[] = [
     'ai',
     'Beef noodles, lunch',
     wide('noodles', 'sun', 'Beef noodles', 'Until three, with tea', priced('Beef noodles', 'HK$48')),
-    { workId: 151, versionNo: 2 },
+    { earlierIds: [151] },
   ),
   road(
     151,
@@ -141,9 +146,14 @@ export const meisWorks: readonly Work[] = [
     tall('breakfast', 'cream', 'Breakfast', 'Before eleven, with coffee', priced('Breakfast', 'HK$36')),
     { status: 'approved' },
   ),
-  road(135, 19, 'layout without pictures', 'Weekend menu', tall('rice', 'sun', 'Weekend menu', ''), {
-    isKeptAsText: true,
-  }),
+  road(
+    135,
+    19,
+    'layout without pictures',
+    'Weekend menu',
+    tall('rice', 'sun', 'Weekend menu', '', weekendMenu),
+    { isKeptAsText: true, productIds: [301, 302, 303] },
+  ),
   road(136, 21, 'uploaded film', 'A look into our kitchen', wide('shop', 'sky', 'Our kitchen', ''), {
     isListedOnly: true,
     status: 'published',
