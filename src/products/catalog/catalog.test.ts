@@ -129,8 +129,17 @@ describe('several products at once', () => {
     expect([sheet.value, bulk.selected.value]).toEqual(['', [4, 9]])
   })
 
-  it('stays where it is when nothing could be moved', async () => {
+  it('lets a product go that somebody else has deleted', async () => {
+    const { bulk, list, message, sheet } = await open('/products')
+    bulk.openActions(products.shift())
     vi.mocked(updateProduct).mockImplementation(gone)
+    await bulk.runAction('move')
+    expect([sheet.value, message.value?.text]).toEqual(['', 'This product was deleted or is unavailable'])
+    expect(list.products.value[0]?.id).toBe(2)
+  })
+
+  it('stays where it is when nothing could be moved', async () => {
+    vi.mocked(updateProduct).mockRejectedValue(new ApiError('', { code: 409, data: null }))
     const { bulk, sheet } = await moveThirteen()
     await bulk.runAction('move')
     expect([sheet.value, bulk.error.value]).toEqual([
@@ -156,13 +165,22 @@ describe('several products at once', () => {
     expect([bulk.error.value, message.value]).toEqual(['', null])
   })
 
-  it('gives up once there is no signal', async () => {
-    vi.mocked(updateProduct).mockRejectedValue(new ApiError('', { isTransportError: true }))
+  it.each([
+    [0, 12],
+    [30_000, 6],
+  ])('gives up once there is no signal, and repeats no call that took %i ms', async (wait, calls) => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    vi.mocked(updateProduct).mockImplementation(async () => {
+      // Six wait at the same time.
+      await Promise.resolve()
+      vi.setSystemTime(Date.now() + wait)
+      throw new ApiError('', { isTransportError: true })
+    })
     const { bulk } = await moveThirteen()
     await bulk.runAction('move')
-    const asked = new Set(vi.mocked(updateProduct).mock.calls.map(([id]) => id))
-    expect([asked.size < 13, bulk.error.value]).toEqual([
-      true,
+    vi.useRealTimers()
+    expect([vi.mocked(updateProduct).mock.calls.length, bulk.error.value]).toEqual([
+      calls,
       'The action could not be completed. Please retry.',
     ])
   })

@@ -7,10 +7,14 @@ export type ProductFailures = ReadonlyMap<number, unknown>
 
 export const gotAnswer = (failure: unknown) => errorCode(failure) !== null
 
+/** Milliseconds after which nobody wants to wait as long once more. */
+const LONG = 10_000
+
 /** Deleting and moving come to the same when done twice. So when no answer came, it is asked for once more. */
 async function ensure(change: () => Promise<unknown>): Promise<void> {
+  const begun = Date.now()
   await change().catch((failure) => {
-    if (isClientError(failure)) throw failure
+    if (isClientError(failure) || Date.now() - begun > LONG) throw failure
     return change()
   })
 }

@@ -1,6 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { clientErrorText } from '@/core/http/clientErrorText'
+import { isProductNotFound } from '../api'
 import type { Product } from '../productRecord'
 import type { CatalogVisit } from './catalogVisit'
 import { deleteProducts, gotAnswer, moveProducts } from './changeProducts'
@@ -77,7 +78,9 @@ export function useBulkActions(
         ? deleteProducts(ids, isHere)
         : moveProducts(ids, targetCategory.value, isHere))
       if (!isHere()) return
-      if (failures.size === ids.length) {
+      // Those that somebody else has deleted leave the list.
+      const areGone = failures.size > 0 && [...failures.values()].every(isProductNotFound)
+      if (failures.size === ids.length && !areGone) {
         const [failure] = failures.values()
         const reason = await (action === 'move' ? whyNotMoved(failure) : whyNot(failure))
         if (isHere()) error.value = reason
@@ -86,7 +89,8 @@ export function useBulkActions(
       sheet.value = ''
       if (failures.size > 0) {
         const counts = { done: ids.length - failures.size, failed: failures.size }
-        message.value = { tone: 'warning', text: t('prod.partial', counts) }
+        const text = ids.length === 1 ? t('prod.missingTitle') : t('prod.partial', counts)
+        message.value = { tone: 'warning', text }
       }
       await reloadProducts()
       if (isHere()) selected.value = products.value.map(({ id }) => id).filter((id) => failures.has(id))

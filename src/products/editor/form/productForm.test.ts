@@ -56,10 +56,14 @@ it.each([
   ['１８．５', 18.5],
   ['18,5', 18.5],
   ['18،50', 18.5],
-])('a price typed as %s is sent as %d', (price, sent) => {
-  const form = valid({ price, discountPrice: '١٧' })
+  ['18.', 18],
+  ['.5', 0.5],
+  ['\u200e18.5\u202c', 18.5],
+  ['\u200e', null],
+])('a price typed as %j is sent as %s', (price, sent) => {
+  const form = valid({ price, memberPrice: '١٧' })
   expect(validateProductForm(form, false)).toEqual({})
-  expect(formToPayload(form, false)).toMatchObject({ price: sent, discountPrice: 17 })
+  expect(formToPayload(form, false)).toMatchObject({ price: sent, memberPrice: 17 })
 })
 
 it('saves a product as it was read', () => {

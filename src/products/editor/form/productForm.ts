@@ -9,7 +9,7 @@ import {
   type ProductPayload,
   type ProductSpecification,
 } from '../../productRecord'
-import { priceOf, type EnteredPrice } from './enteredPrice'
+import { hasPrice, priceOf, type EnteredPrice } from './enteredPrice'
 
 export interface EnteredPrices {
   price: EnteredPrice
@@ -147,7 +147,7 @@ export function usesPortions({ templateType, portions }: ProductForm): boolean {
 /** Where a dish comes in several sizes, the first one's prices stand for the product. */
 export function formToPayload(form: ProductForm, withPortions: boolean): ProductPayload {
   const portions = (withPortions ? form.portions : [])
-    .filter(({ price }) => price !== '')
+    .filter(({ price }) => hasPrice(price))
     .map(({ name, price, discountPrice, memberPrice }) => ({
       name: name.trim(),
       price: priceOf(price),
@@ -155,7 +155,7 @@ export function formToPayload(form: ProductForm, withPortions: boolean): Product
       memberPrice: priceOf(memberPrice),
     }))
   const priced = portions[0] ?? form
-  const priceOnRequest = priced.price === ''
+  const priceOnRequest = !hasPrice(priced.price)
   const payload: ProductPayload = {
     ...form,
     price: priceOnRequest ? null : priceOf(priced.price),

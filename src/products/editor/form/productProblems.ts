@@ -1,6 +1,6 @@
 import { characterCount } from '@/core/text/lengths'
 import { PRODUCT_MEDIA_MAX } from '../media/mediaFiles'
-import { isValidPrice, priceOf } from './enteredPrice'
+import { hasPrice, isValidPrice, priceOf } from './enteredPrice'
 import type { EnteredPrices, ProductForm, ProductPortion } from './productForm'
 
 const NAME_MAX = 100
@@ -28,7 +28,7 @@ const isDiscountTooHigh = ({ price, discountPrice }: EnteredPrices) =>
   priceOf(discountPrice) > 0 && priceOf(discountPrice) >= priceOf(price)
 
 function isIncomplete({ name, price, discountPrice, memberPrice }: ProductPortion): boolean {
-  return price === '' ? discountPrice !== '' || memberPrice !== '' : name.trim() === ''
+  return hasPrice(price) ? name.trim() === '' : hasPrice(discountPrice) || hasPrice(memberPrice)
 }
 
 function portionsProblem(portions: readonly ProductPortion[]): ProductProblem | undefined {
@@ -38,7 +38,7 @@ function portionsProblem(portions: readonly ProductPortion[]): ProductProblem | 
     memberPrice,
   ])
   if (!prices.every(isValidPrice)) return 'priceInvalid'
-  const isAnyComplete = portions.some(({ name, price }) => price !== '' && name.trim() !== '')
+  const isAnyComplete = portions.some(({ name, price }) => hasPrice(price) && name.trim() !== '')
   if (!isAnyComplete || portions.some(isIncomplete)) return 'portionRequired'
   return portions.some(isDiscountTooHigh) ? 'discountInvalid' : undefined
 }
