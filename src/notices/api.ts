@@ -1,10 +1,11 @@
-import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
+import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { errorCode } from '@/core/http/errors'
 import { path } from '@/core/http/path'
+import { pageOf, readAnswer } from '@/core/http/readAnswer'
 import { hasId } from '@/core/records'
 import type { Notification, NotificationCategory, NotificationPreferences } from './notification'
 
-export function readNotification(value: unknown): Notification | null {
+function readNotification(value: unknown): Notification | null {
   return hasId(value) ? (value as Notification) : null
 }
 
@@ -16,11 +17,14 @@ interface NotificationQuery {
 }
 
 export function listNotifications(query: NotificationQuery, options?: ApiRequestOptions) {
-  return apiClient.get<PagedList<Notification>>('/notifications', { ...options, params: { ...query } })
+  return readAnswer(
+    apiClient.get('/notifications', { ...options, params: { ...query } }),
+    pageOf(readNotification),
+  )
 }
 
 export function getNotification(id: number, options?: ApiRequestOptions) {
-  return apiClient.get<Notification>(path`/notifications/${id}`, options)
+  return readAnswer(apiClient.get(path`/notifications/${id}`, options), readNotification)
 }
 
 export function markNotificationRead(id: number, options?: ApiRequestOptions) {

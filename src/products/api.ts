@@ -1,8 +1,9 @@
-import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
+import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { errorCode, errorReason } from '@/core/http/errors'
 import { path } from '@/core/http/path'
+import { pageOf, readAnswer } from '@/core/http/readAnswer'
 import { asRecord, isRecord } from '@/core/records'
-import type { Product, ProductPayload } from './productRecord'
+import { readProduct, type Product, type ProductPayload } from './productRecord'
 
 export interface ProductQuery {
   page: number
@@ -17,13 +18,16 @@ export function listStoreProducts(
   options?: ApiRequestOptions,
 ) {
   const params = { ...page, keyword: keyword || undefined, categoryId: categoryId || undefined }
-  return apiClient.get<PagedList<Product>>(path`/stores/${storeId}/products`, { ...options, params })
+  return readAnswer(
+    apiClient.get(path`/stores/${storeId}/products`, { ...options, params }),
+    pageOf(readProduct),
+  )
 }
 
 /** Of all the merchant's stores. */
 export function listProducts({ keyword, ...page }: ProductQuery, options?: ApiRequestOptions) {
   const params = { ...page, keyword: keyword || undefined }
-  return apiClient.get<PagedList<Product>>('/products', { ...options, params })
+  return readAnswer(apiClient.get('/products', { ...options, params }), pageOf(readProduct))
 }
 
 export function getProduct(id: number, options?: ApiRequestOptions) {

@@ -1,20 +1,20 @@
 import { computed, ref } from 'vue'
 import { usePagedList } from '@/core/async/usePagedList'
+import type { PagedList } from '@/core/http/client'
 import type { ProductQuery } from './api'
-import { readProduct, type Product } from './productRecord'
+import type { Product } from './productRecord'
 
 /** Products, a page at a time: what `request` finds by a search, without those that are not `isListed`. */
 export function useProductList(
-  request: (query: ProductQuery) => Promise<{ data: unknown }>,
+  request: (query: ProductQuery) => Promise<{ data: PagedList<Product> }>,
   isListed: (product: Product) => boolean,
 ) {
   const searchInput = ref('')
   /** What the list was narrowed by, while the merchant types the next one. */
   const keyword = ref('')
-  const { rows, total, hasMore, state, isLoading, reload, loadMore, clear } = usePagedList({
-    request: (page) => request({ ...page, keyword: keyword.value }),
-    readRow: readProduct,
-  })
+  const { rows, total, hasMore, state, isLoading, reload, loadMore, clear } = usePagedList((page) =>
+    request({ ...page, keyword: keyword.value }),
+  )
 
   function reset(): void {
     clear()

@@ -1,6 +1,5 @@
 import { ref } from 'vue'
 import { showToast } from 'vant'
-import { readAdRecord } from '@/core/api/adRecord'
 import { getAd, listTrashedAds, restoreAd } from '@/core/api/ads'
 import { sameUser } from '@/core/async/sameUser'
 import { usePagedList } from '@/core/async/usePagedList'
@@ -33,10 +32,7 @@ async function tryToRestore(id: number): Promise<keyof typeof OUTCOMES> {
 
 /** The recycle bin of one store, or of all for 0, a page at a time. */
 export function useAdTrash(storeId: () => number) {
-  const list = usePagedList({
-    request: (page) => listTrashedAds({ ...page, storeId: storeId() || undefined }),
-    readRow: readAdRecord,
-  })
+  const list = usePagedList((page) => listTrashedAds({ ...page, storeId: storeId() || undefined }))
   /** The ad that is on its way back; 0 for none. */
   const restoringId = ref(0)
 

@@ -1,6 +1,7 @@
-import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
+import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
-import type { Ad } from './adRecord'
+import { pageOf, readAnswer } from '@/core/http/readAnswer'
+import { readAdRecord, type Ad } from './adRecord'
 
 const silent = { silent: true }
 
@@ -15,7 +16,7 @@ export interface AdQuery {
 }
 
 export function listAds(query: AdQuery, options?: ApiRequestOptions) {
-  return apiClient.get<PagedList<Ad>>('/ads', { params: { ...query }, ...options })
+  return readAnswer(apiClient.get('/ads', { params: { ...query }, ...options }), pageOf(readAdRecord))
 }
 
 /** The body is built by the way of creating that the merchant took. */
@@ -51,7 +52,7 @@ export function getAdReferences(id: number) {
 }
 
 export function listTrashedAds(query: Pick<AdQuery, 'page' | 'pageSize' | 'storeId'>) {
-  return apiClient.get<PagedList<Ad>>('/ads/trash', { ...silent, params: { ...query } })
+  return readAnswer(apiClient.get('/ads/trash', { ...silent, params: { ...query } }), pageOf(readAdRecord))
 }
 
 export function restoreAd(id: number) {

@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { hasId } from '@/core/records'
 import { NO_PAGES, reloadRequest, withAnswers } from './readPages'
 
 it.each([
@@ -21,6 +20,5 @@ it.each([
 ])('after page %i with %i rows, of %s in all, there is more: %s', (page, length, total, more) => {
   const list = Array.from({ length }, (_, index) => ({ id: index + 1 }))
   const request = { numbers: [page], pageSize: 20 }
-  const readRow = (value: unknown) => (hasId(value) ? value : null)
-  expect(withAnswers(NO_PAGES, [{ list, total }], request, readRow).more).toBe(more)
+  expect(withAnswers(NO_PAGES, [{ list, total }], request).more).toBe(more)
 })

@@ -1,6 +1,5 @@
 import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
-import { asRecord } from '@/core/records'
 
 export const PAGE_SIZE = 20
 /** Of one request. */
@@ -18,6 +17,13 @@ export interface ReadPages<Row> {
 
 export interface ListedRow {
   id: number | string
+}
+
+/** A page as its call reads it. A service that goes on from the last row tells `hasMore` in place of a total. */
+export interface ListPage<Row> {
+  list: readonly Row[]
+  total?: number
+  hasMore?: boolean
 }
 
 export const NO_PAGES: ReadPages<never> = { rows: [], total: null, more: false, places: 0 }
@@ -68,27 +74,21 @@ export function nextRequest({ places, total }: ReadPages<unknown>, pageSize = PA
  */
 export function withAnswers<Row extends ListedRow>(
   before: ReadPages<Row>,
-  answers: readonly unknown[],
+  answers: readonly ListPage<Row>[],
   { numbers, pageSize }: PagesRequest,
-  readRow: (value: unknown) => Row | null,
 ): ReadPages<Row> {
-  const lists = answers
-    .map((answer) => asRecord(answer).list)
-    .map((list) => (Array.isArray(list) ? list : []))
-  const rows = new Map(before.rows.map((row) => [row.id, row]))
-  for (const row of lists.flat().map(readRow)) if (row) rows.set(row.id, row)
-
-  const { total, hasMore } = asRecord(answers.at(-1))
+  const known = [...before.rows, ...answers.flatMap(({ list }) => list)]
+  const rows = [...new Map(known.map((row) => [row.id, row])).values()]
+  const { list, total, hasMore } = answers.at(-1) ?? { list: [] }
   const count = validCount(total)
-  const length = lists.at(-1)?.length ?? 0
   const places = (numbers.at(-1) ?? 0) * pageSize
   // What has moved down since stands on no page that is still to come: then the rows count, not the pages.
-  const known = before === NO_PAGES ? places : rows.size
-  const isOpen = count === null ? length >= pageSize : known < count
+  const behind = before === NO_PAGES ? places : rows.length
+  const isOpen = count === null ? list.length >= pageSize : behind < count
   return {
-    rows: [...rows.values()],
+    rows,
     total: count,
-    more: length > 0 && (typeof hasMore === 'boolean' ? hasMore : isOpen),
+    more: list.length > 0 && (hasMore ?? isOpen),
     places,
   }
 }

@@ -1,25 +1,21 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { ListPage } from '@/core/api/readPages'
 import { ApiError } from '@/core/http/errors'
-import { hasId } from '@/core/records'
 import { signInAs } from '@/core/stores/signInAs'
 import { usePagedList } from './usePagedList'
 
-const readRow = (value: unknown) => (hasId(value) ? value : null)
 const upTo = (last: number, first = 1) =>
   Array.from({ length: last - first + 1 }, (_, index) => first + index)
 
 /** A service with the rows 1 to `count`, and a screen that lists them. */
 function open(count: number) {
-  const service = { ids: upTo(count), error: null as ApiError | null, broken: [] as unknown[] }
+  const service = { ids: upTo(count), error: null as ApiError | null, unreadable: 0 }
   const asked: string[] = []
-  const list = usePagedList({
-    request: async ({ page, pageSize }) => {
-      asked.push(`${page}×${pageSize}`)
-      if (service.error) throw service.error
-      const rows = [...service.ids.map((id) => ({ id })), ...service.broken]
-      return { data: { list: rows.slice((page - 1) * pageSize, page * pageSize), total: rows.length } }
-    },
-    readRow,
+  const list = usePagedList(async ({ page, pageSize }) => {
+    asked.push(`${page}×${pageSize}`)
+    if (service.error) throw service.error
+    const rows = service.ids.slice((page - 1) * pageSize, page * pageSize).map((id) => ({ id }))
+    return { data: { list: rows, total: service.ids.length + service.unreadable } }
   })
   const ids = () => list.rows.value.map(({ id }) => id)
   async function readAll(): Promise<number[]> {
@@ -82,13 +78,12 @@ it('reads a long list again as far as it stood, up to a hundred rows at a time',
 
 it('listens to the newest question alone, and to none of another user', async () => {
   const answers: ((ids: number[]) => void)[] = []
-  const { reload, loadMore, rows, isLoading } = usePagedList({
-    request: () =>
-      new Promise<{ data: unknown }>((resolve) => {
+  const { reload, loadMore, rows, isLoading } = usePagedList(
+    () =>
+      new Promise<{ data: ListPage<{ id: number }> }>((resolve) => {
         answers.push((ids) => resolve({ data: { list: ids.map((id) => ({ id })), total: 40 } }))
       }),
-    readRow,
-  })
+  )
   const loads = [reload(), reload()]
   await loadMore()
   answers[1]?.([2])
@@ -114,20 +109,9 @@ it('drops a deleted row also from the answer that is on its way', async () => {
   await vi.waitFor(() => expect(ids()).toEqual(service.ids))
 })
 
-it.each([
-  null,
-  {},
-  { list: null, total: 'many' },
-  { list: [null, 7, { id: 'x' }, { name: 'no id' }], total: 4 },
-])('takes %j for an empty list', async (data) => {
-  const { open: begin, rows, hasMore, state } = usePagedList({ request: async () => ({ data }), readRow })
-  await begin()
-  expect([rows.value, hasMore.value, state.value]).toEqual([[], false, 'ready'])
-})
-
 it('offers no more for a row that cannot be read', async () => {
   const { open: begin, readAll, service } = open(45)
-  service.broken = [null]
+  service.unreadable = 1
   await begin()
   expect(await readAll()).toEqual(upTo(45))
 })
@@ -137,7 +121,7 @@ it('goes on from the last row where the service wants that', async () => {
     const first = (last?.id ?? 0) + 1
     return { data: { list: upTo(first + 1, first).map((id) => ({ id })), hasMore: first < 5 } }
   })
-  const { open: begin, loadMore, rows, hasMore } = usePagedList({ request, readRow })
+  const { open: begin, loadMore, rows, hasMore } = usePagedList(request)
   await begin()
   while (hasMore.value) await loadMore()
   expect(rows.value.map(({ id }) => id)).toEqual(upTo(6))

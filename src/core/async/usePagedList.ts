@@ -8,28 +8,24 @@ import {
   withoutRow,
   withAnswers,
   type ListedRow,
+  type ListPage,
   type PagesRequest,
   type ReadPages,
 } from '@/core/api/readPages'
 import { useUserStore } from '@/core/stores/user'
 import { latestWins } from './latestWins'
 
-interface Rules<Row> {
-  /**
-   * Reads one page, numbered from 1. `last` is the last row so far, for a service that goes on from there and answers
-   * with `hasMore` in place of a total.
-   */
-  request: (page: { page: number; pageSize: number }, last: Row | undefined) => Promise<{ data: unknown }>
-  /** A valid row out of whatever the service sent, or null. */
-  readRow: (value: unknown) => Row | null
-  pageSize?: number
-}
+/** Asks for one page, numbered from 1. `last` is the last row so far, for a service that goes on from there. */
+type RequestPage<Row> = (
+  page: { page: number; pageSize: number },
+  last: Row | undefined,
+) => Promise<{ data: ListPage<Row> }>
 
 /**
  * A list that is read page by page, each row once. Nothing is read before `open` or `reload`. What is shown stays until
  * the next answer, also when that is a failure, and is gone with the user.
  */
-export function usePagedList<Row extends ListedRow>({ request, readRow, pageSize = PAGE_SIZE }: Rules<Row>) {
+export function usePagedList<Row extends ListedRow>(request: RequestPage<Row>, pageSize = PAGE_SIZE) {
   const user = useUserStore()
   const begin = latestWins()
   const pages = shallowRef<ReadPages<Row>>(NO_PAGES)
@@ -50,7 +46,6 @@ export function usePagedList<Row extends ListedRow>({ request, readRow, pageSize
         before,
         answers.map(({ data }) => data),
         asked,
-        readRow,
       )
       failure.value = undefined
     } catch (error) {

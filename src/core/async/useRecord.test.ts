@@ -2,7 +2,6 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { h, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ApiError } from '@/core/http/errors'
-import { hasId, isRecord } from '@/core/records'
 import { signInAs } from '@/core/stores/signInAs'
 import { useRecord } from './useRecord'
 
@@ -11,8 +10,7 @@ interface Order {
   isPaid?: boolean
 }
 
-const request = vi.fn<(id: number) => Promise<{ data: unknown }>>()
-const read = (value: unknown): Order | null => (hasId(value) && isRecord(value) ? value : null)
+const request = vi.fn<(id: number) => Promise<{ data: Order | null }>>()
 const lost = new ApiError('', { isTransportError: true })
 const unpaid = { id: 7, isPaid: false }
 const paid = { id: 7, isPaid: true }
@@ -33,7 +31,6 @@ async function open(first = 7) {
       useRecord({
         id: () => id.value,
         request: () => request(id.value),
-        read,
         pause: 15_000,
         isOpen: ({ isPaid }) => !isPaid,
       }),
@@ -46,10 +43,9 @@ async function open(first = 7) {
   return { ...pages[0], id }
 }
 
-it.each<[string, unknown]>([
+it.each<[string, Order | ApiError | null]>([
   ['ready', paid],
   ['missing', null],
-  ['missing', { isPaid: true }],
   ['missing', new ApiError('', { code: 404 })],
   ['failed', new ApiError('', { code: 500 })],
   ['failed', lost],
@@ -101,7 +97,7 @@ it('shows nothing of another record or another user, whichever answer comes last
 
 it('keeps what an action made of it, whatever was being read meanwhile', async () => {
   const { record, state, refresh, take } = await open()
-  let answer = (_: { data: unknown }) => {}
+  let answer = (_: { data: Order }) => {}
   request.mockReturnValueOnce(new Promise((resolve) => (answer = resolve))).mockResolvedValue({ data: paid })
   void refresh()
   take(paid)

@@ -8,9 +8,8 @@ import { pollWhileSeen } from './pollWhileSeen'
 interface Rules<T> {
   /** As the page's address has it. One that names nothing is missing without a question. */
   id?: () => number | string
-  request: () => Promise<{ data: unknown }>
-  /** A valid record out of whatever the service sent; null for none, which is missing. */
-  read: (value: unknown) => T | null
+  /** Null for an answer that says that there is none. */
+  request: () => Promise<{ data: T | null }>
   isMissing?: (error: unknown) => boolean
   /** For a record that changes by itself: read again so many ms after each answer, while it is open. */
   pause?: number
@@ -23,7 +22,7 @@ const namesNothing = (id: number | string) => (typeof id === 'number' ? !isId(id
  * One record of the service. It is read when its page opens, for another id or user, and whenever the merchant comes
  * back to it. A record that is known stays on the screen until it is known to be gone.
  */
-export function useRecord<T>({ id, request, read, isMissing = isNotFound, pause, isOpen }: Rules<T>) {
+export function useRecord<T>({ id, request, isMissing = isNotFound, pause, isOpen }: Rules<T>) {
   const user = useUserStore()
   const begin = latestWins()
   const record = shallowRef<T | null>(null)
@@ -45,7 +44,7 @@ export function useRecord<T>({ id, request, read, isMissing = isNotFound, pause,
     isLoading.value = true
     try {
       const { data } = await request()
-      if (isNewest() && isCurrent()) settle(read(data))
+      if (isNewest() && isCurrent()) settle(data)
     } catch (error) {
       if (!isNewest() || !isCurrent()) return
       if (isMissing(error)) return settle(null)

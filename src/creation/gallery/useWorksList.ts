@@ -1,8 +1,9 @@
 import { computed, ref, watch } from 'vue'
-import { readAdRecord } from '@/core/api/adRecord'
 import { listAds } from '@/core/api/ads'
 import { usePagedList } from '@/core/async/usePagedList'
 import { whenTypingRests } from '@/core/async/whenTypingRests'
+
+const PAGE_SIZE = 24
 
 interface WorksQuestion {
   /** Whose works; without one, those of every store. */
@@ -14,15 +15,11 @@ interface WorksQuestion {
 
 /** The merchant's works, a page at a time. The list always follows its search and its store. */
 export function useWorksList({ storeId, search, isSeen }: WorksQuestion) {
-  const list = usePagedList({
-    request: (page) => {
-      const store = storeId()
-      const ofStore = store ? { storeId: store, unassigned: 1 as const } : {}
-      return listAds({ ...page, ...ofStore, keyword: search().trim() || undefined }, { silent: true })
-    },
-    readRow: readAdRecord,
-    pageSize: 24,
-  })
+  const list = usePagedList((page) => {
+    const store = storeId()
+    const ofStore = store ? { storeId: store, unassigned: 1 as const } : {}
+    return listAds({ ...page, ...ofStore, keyword: search().trim() || undefined }, { silent: true })
+  }, PAGE_SIZE)
   const { rows, state, isLoading } = list
   const isOutdated = ref(false)
   watch(rows, () => (isOutdated.value = false))

@@ -2,8 +2,7 @@ import { ref, watch } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
 import { useRecord } from '@/core/async/useRecord'
 import { errorCode } from '@/core/http/errors'
-import { getNotification, markNotificationRead, markNotificationUnread, readNotification } from '../api'
-import type { Notification } from '../notification'
+import { getNotification, markNotificationRead, markNotificationUnread } from '../api'
 
 const silent = { silent: true }
 
@@ -18,7 +17,6 @@ export function useNotification(id: () => number) {
   } = useRecord({
     id,
     request: () => getNotification(id(), silent),
-    read: notificationIn,
   })
   const hasReadFailed = ref(false)
   const isMarkingUnread = ref(false)
@@ -70,11 +68,4 @@ export function useNotification(id: () => number) {
     refresh,
     marks: { hasReadFailed, markRead, isMarkingUnread, hasUnreadFailed, markUnread },
   }
-}
-
-/** An answer without a notification tells nothing about the one that was asked for. */
-function notificationIn(answer: unknown): Notification {
-  const notice = readNotification(answer)
-  if (!notice) throw new Error('no notification')
-  return notice
 }

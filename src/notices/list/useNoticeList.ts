@@ -3,17 +3,14 @@ import { getNotificationUnreadCount } from '@/core/api/notifications'
 import { latestWins } from '@/core/async/latestWins'
 import { usePagedList } from '@/core/async/usePagedList'
 import { useUserStore } from '@/core/stores/user'
-import { listNotifications, readNotification } from '../api'
+import { listNotifications } from '../api'
 import { resolveNotificationCategory, type NotificationCategory } from '../notification'
 import { readUnread } from './unread'
 
 /** The notifications of one category, how many are unread, and what can be done to them. */
 export function useNoticeList(category: () => NotificationCategory) {
   const user = useUserStore()
-  const list = usePagedList({
-    request: (page) => listNotifications({ ...page, category: category() }),
-    readRow: readNotification,
-  })
+  const list = usePagedList((page) => listNotifications({ ...page, category: category() }))
   const notices = computed(() =>
     list.rows.value.filter((notice) => resolveNotificationCategory(notice) === category()),
   )

@@ -9,6 +9,7 @@ import {
   type ReadPages,
 } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
+import type { PagedList } from '@/core/http/client'
 
 /** Which rows a list holds. */
 export interface AssetScope {
@@ -45,8 +46,7 @@ export interface AssetList<Row> {
 export function useAssetList<Row extends { id: number }>(
   scope: () => AssetScope | null,
   isActive: Readonly<Ref<boolean>>,
-  request: (scope: AssetScope, page: { page: number; pageSize: number }) => Promise<{ data: unknown }>,
-  readRow: (value: unknown) => Row | null,
+  request: (scope: AssetScope, page: { page: number; pageSize: number }) => Promise<{ data: PagedList<Row> }>,
 ): AssetList<Row> {
   const pages = shallowRef<ReadPages<Row>>(NO_PAGES)
   const seen = new Map<string, ReadPages<Row>>()
@@ -71,7 +71,7 @@ export function useAssetList<Row extends { id: number }>(
       const answers = await Promise.all(numbers.map((page) => request(asked, { page, pageSize })))
       if (!isCurrent()) return
       const read = answers.map(({ data }) => data)
-      pages.value = withAnswers(before, read, pagesAsked, readRow)
+      pages.value = withAnswers(before, read, pagesAsked)
       seen.set(keyOf(asked), pages.value)
     } catch {
       if (!isCurrent()) return

@@ -1,5 +1,4 @@
 import { computed, onActivated, onDeactivated, ref, watch } from 'vue'
-import { readAdRecord } from '@/core/api/adRecord'
 import { listAds } from '@/core/api/ads'
 import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
@@ -7,7 +6,6 @@ import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
 import { listProducts, listStoreProducts } from '@/products/api'
-import { readProduct } from '@/products/productRecord'
 import { useAssetList } from './useAssetList'
 import { useProfileView } from './useProfileView'
 
@@ -30,21 +28,13 @@ export function useProfileAssets() {
     const category = list === 'products' && store ? categoryId.value : 0
     return { storeId: store, keyword: keyword.value.trim(), categoryId: category }
   }
-  const ads = useAssetList(
-    scopeOf('ads'),
-    isActive,
-    ({ keyword, storeId }, page) =>
-      listAds({ ...page, keyword: keyword || undefined, storeId: storeId || undefined }),
-    readAdRecord,
+  const ads = useAssetList(scopeOf('ads'), isActive, ({ keyword, storeId }, page) =>
+    listAds({ ...page, keyword: keyword || undefined, storeId: storeId || undefined }),
   )
-  const products = useAssetList(
-    scopeOf('products'),
-    isActive,
-    ({ keyword, storeId, categoryId }, page) =>
-      storeId
-        ? listStoreProducts(storeId, { ...page, keyword, categoryId })
-        : listProducts({ ...page, keyword }),
-    readProduct,
+  const products = useAssetList(scopeOf('products'), isActive, ({ keyword, storeId, categoryId }, page) =>
+    storeId
+      ? listStoreProducts(storeId, { ...page, keyword, categoryId })
+      : listProducts({ ...page, keyword }),
   )
 
   /** Of the whole account: undefined until it has been read, and null where it could not be. */
