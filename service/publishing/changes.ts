@@ -7,9 +7,9 @@ import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
 import { deliveryOf, endText, latestRound, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
-import { events } from './taskChecks'
 import type { AffectedTask, PlaybackChange } from './records'
 import { isCancellable, isRestorable, tasksOfChange } from './takingBack'
+import { events } from './taskChecks'
 
 const ROLES = { task: 'created', publish: 'created', insert: 'content', restore: 'restored' } as const
 

@@ -5,8 +5,8 @@ import { refuse, type Call } from '../core/answers'
 import { nextId, now, type World } from '../core/world'
 import { deliveryOf, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
-import type { ChosenItem } from './taskChecks'
 import type { HeldChange } from './records'
+import type { ChosenItem } from './taskChecks'
 
 /** A work in a task, with what the merchant chose for its pictures and films. */
 export interface ChosenWork {

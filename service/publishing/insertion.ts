@@ -8,10 +8,10 @@ import { isoTime, MINUTE } from '../core/time'
 import { now, type World } from '../core/world'
 import { endOf, endText, latestRound, tasksOf, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
-import { insertion, type InsertionBody } from './taskChecks'
 import { changeContent, entriesOf, entriesOfTask, worksOf, type ChosenWork } from './content'
 import type { InsertionWish } from './records'
 import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } from './submissions'
+import { insertion, type InsertionBody } from './taskChecks'
 
 const displayOf = ({ state }: World, { displayId }: PlaybackTask) =>
   state.displays.find(({ id }) => id === displayId)

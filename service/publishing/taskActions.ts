@@ -7,8 +7,8 @@ import { own } from '../core/owner'
 import { nextId, now } from '../core/world'
 import { deliveryOf, endOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
-import { itemEdit, itemRemoval, type ItemBody, type ItemEditBody } from './taskChecks'
 import { changeContent, entriesOfTask } from './content'
+import { itemEdit, itemRemoval, type ItemBody, type ItemEditBody } from './taskChecks'
 import { groupOf, ownTask } from './taskDetail'
 
 /** Ends a task that stands where the merchant saw it. */

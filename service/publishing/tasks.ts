@@ -6,10 +6,10 @@ import { MINUTE } from '../core/time'
 import { nextId, now, type World } from '../core/world'
 import { finalEnd, latestRound } from '../displays/playback'
 import type { Display, PlaybackTask } from '../displays/records'
-import { newTask, type TaskBody } from './taskChecks'
 import { entriesOf, makeTaskCopy, worksOf, type ChosenWork } from './content'
 import type { AffectedTask, TaskWish } from './records'
 import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } from './submissions'
+import { newTask, type TaskBody } from './taskChecks'
 import { planOf, queuedSpan, spanOf, tasksInTheWay, type Span } from './taskPlan'
 
 /** A task that another one replaces ends when that begins, or does not run at all. */

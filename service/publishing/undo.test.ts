@@ -42,6 +42,14 @@ it('gives the tasks their time back when a change is cancelled, or restored once
   expect(await tasks()).toEqual(before)
 })
 
+it('leaves a task stopped that was stopped before the change was cancelled', async () => {
+  const { call, replace, tasks } = await startPhone()
+  const operation = await replace('Offer', 120)
+  await call('POST /devices/21/tasks/41/stop')
+  await call(`POST /task-changes/${operation}/cancel`)
+  expect((await tasks()).map(([name]) => name)).toEqual(['Tea time set'])
+})
+
 it('restores once what is left of the replaced tasks, as the merchant saw it', async () => {
   const { call, forward, replace, tasks } = await startPhone()
   const before = await tasks()

@@ -2,19 +2,21 @@ import type { Hono } from 'hono'
 import { done, refuse, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { nextId, now, type World } from '../core/world'
+import { finalEnd } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
-import { restoration } from './taskChecks'
 import { changeOf, knownChange, ownChange } from './changes'
 import type { AffectedTask, PlaybackChange } from './records'
 import { isCancellable, restorePlanOf, tasksOfChange, withTimeBack } from './takingBack'
+import { restoration } from './taskChecks'
 
 function endTask(task: PlaybackTask, endedAt: number, endReason: string): void {
   Object.assign(task, { endedAt, endReason })
 }
 
-function giveBack({ state }: World, { taskId, endBefore }: AffectedTask): PlaybackTask[] {
+/** Unless somebody has ended it otherwise since. */
+function giveBack({ state }: World, { taskId, endBefore, endAfter }: AffectedTask): PlaybackTask[] {
   const task = state.playbackTasks.find(({ id }) => id === taskId)
-  return task ? [Object.assign(task, withTimeBack(task, endBefore))] : []
+  return task && finalEnd(task) === endAfter ? [Object.assign(task, withTimeBack(task, endBefore))] : []
 }
 
 /** Does what the plan of taking a change back says, as a change of its own. */
