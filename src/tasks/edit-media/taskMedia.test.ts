@@ -92,7 +92,7 @@ it.each([
 
 it('checks only the fields that are shown, and sends the usual numbers for the others', async () => {
   const { media } = await openPage(`${PAGE}?replace=1&position=1`)
-  media.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
+  media.work.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
   media.content.form.seconds[8] = 601
   expect(media.state.isReady.value).toBe(false)
   media.content.form.seconds[8] = 20
@@ -124,7 +124,7 @@ describe('a task that has changed', () => {
     ],
   ])('%s, takes nothing until it is loaded again', async (_, change) => {
     const { media } = await openPage()
-    media.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
+    media.work.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
     change()
     await media.insertion.check()
     await media.insertion.insert()
@@ -148,7 +148,7 @@ it('a task that has ended is not asked for again and again', async () => {
 
 it('takes nothing more until a lost answer is settled, whatever is picked meanwhile', async () => {
   const { media, address, close } = await openPage()
-  media.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
+  media.work.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
   await media.insertion.check()
   vi.mocked(insertIntoSchedule).mockImplementationOnce(loseAnswer)
   await media.insertion.insert()
@@ -157,7 +157,7 @@ it('takes nothing more until a lost answer is settled, whatever is picked meanwh
   close()
 
   const again = (await openPage()).media
-  again.pick([{ id: 9, name: 'Rice', coverUrl: '9.png' }])
+  again.work.pick([{ id: 9, name: 'Rice', coverUrl: '9.png' }])
   expect(again.state.isReady.value).toBe(false)
   again.submission.settle()
   expect([again.state.isReady.value, traces()]).toEqual([true, []])

@@ -54,7 +54,10 @@ async function openPage(address = '/devices/3/new-task?adIds=1,2') {
   const Page = {
     setup() {
       const task = useNewTask()
-      page = { task, unsettled: useUnsettled(task.submission, settled) }
+      page = {
+        task,
+        unsettled: useUnsettled({ submission: task.submission, content: task.content, settled }),
+      }
       return () => h('p')
     },
   }

@@ -34,7 +34,7 @@ export function useNewTask() {
   const keptInput = useKeptInput(readInput, device, exit)
   const beginning = useEntry({ entry, content, target, keptInput, problem })
 
-  const submission = useSubmission({ deviceId, content, exit, refresh: target.tasks.load })
+  const submission = useSubmission({ deviceId }, exit)
   const publication = usePublication({ device, content, problem, submission })
   const insertion = useInsertion({ device, content, target, problem, submission })
 
@@ -86,8 +86,20 @@ export function useNewTask() {
   }
 
   return {
-    ...{ deviceId, display, content, problem, exit, target, beginning, submission, publication, insertion },
-    ...{ state, load, leaveToCreate, startOver },
+    deviceId,
+    display,
+    content,
+    problem,
+    exit,
+    target,
+    beginning,
+    submission,
+    publication,
+    insertion,
+    state,
+    load,
+    leaveToCreate,
+    startOver,
   }
 }
 

@@ -54,8 +54,8 @@ async function open(works: readonly number[] = []) {
       content = useContent(shallowRef(null))
       content.take(works.map((id) => ({ id, name: `Ad ${id}`, coverUrl: 'a.png' })))
       if (works.length) content.form.name = 'Tea'
-      const submission = useSubmission({ deviceId: 3, content, exit: useExit(), refresh: vi.fn() })
-      const props = { submission, check: async () => true, settled }
+      const submission = useSubmission({ deviceId: 3 }, useExit())
+      const props = { submission, content, check: async () => true, settled }
       return () => (submission.isUnsettled.value ? h(UnsettledSubmission, props) : h('p', 'settled'))
     },
   }

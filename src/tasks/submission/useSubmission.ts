@@ -7,32 +7,25 @@ import { previousEntry } from '@/core/navigation/previousEntry'
 import { useUserStore } from '@/core/stores/user'
 import { taskChangeRoute } from '../changes/taskChangeRoute'
 import { useBusy } from '../changes/useBusy'
-import type { Content } from '../form/useContent'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
 import { lastChange, type PendingChange, type Publisher } from './pendingChange'
-import { publishOnce, type PublishOutcome } from './publishOnce'
+import { publishOnce, type Publication, type PublishOutcome } from './publishOnce'
 import { readRefusal, type Refusal } from './refusal'
 import type { Exit } from './useExit'
 import { useImpact } from './useImpact'
 import { wayOn } from './wayOn'
 
-interface Sender extends Publisher {
-  content: Content
-  exit: Exit
-  /** Reads again what the display plays. */
-  refresh: () => unknown
-}
-
 /**
  * Sends what the merchant confirmed, and leads on to what it has become. When the answer is lost, nobody knows whether
  * the display changes: until that is settled nothing else is sent, only the very same request again.
  */
-export function useSubmission({ deviceId, scheduleId, content, exit, refresh }: Sender) {
+export function useSubmission(page: Publisher, exit: Exit) {
+  const { deviceId } = page
   const route = useRoute()
   const router = useRouter()
   const userId = useUserStore().userInfo?.id
   const impact = useImpact()
-  const last = lastChange(userId, { deviceId, scheduleId })
+  const last = lastChange(userId, page)
   const once = publishOnce(last)
   const isUnsettled = ref(last.exists())
   const busy = useBusy()
@@ -58,32 +51,21 @@ export function useSubmission({ deviceId, scheduleId, content, exit, refresh }: 
       router.back()
     })
 
-  /**
-   * What became of the change, unless it is done: then the page goes on to it, and null is the answer. `isByItself`: the
-   * merchant has pressed nothing.
-   */
-  async function follow(
-    change: PendingChange,
-    act: () => Promise<PublishOutcome>,
-    isByItself = false,
-  ): Promise<Exclude<PublishOutcome, { kind: 'done' }> | null> {
+  /** Null when the page is gone. */
+  async function hear(act: () => Promise<PublishOutcome>): Promise<PublishOutcome | null> {
     const isCurrent = begin()
     const outcome = await act()
     if (!isCurrent()) return null
     isUnsettled.value = last.exists()
-    if (outcome.kind !== 'done') return outcome
+    return outcome
+  }
 
-    const { to, text } = wayOn(outcome.answer, change)
-    showToast(text)
-    // Nobody loses what they have prepared since, or is led away from a page that they have just opened.
-    const prepared = content.comparedTo(change.body)
-    if (prepared === 'other' || (isByItself && prepared === 'nothing')) {
-      refresh()
-      return null
-    }
+  /** The page has done its work, and makes room for what the change has become. */
+  async function goOn(change: PendingChange, publication: Publication): Promise<void> {
+    const { to, text } = wayOn(publication, change)
     removeCreationFlow(userId ?? 0, router.resolve(change.returnTo).query.flow)
+    showToast(text)
     await leadTo(to)
-    return null
   }
 
   /** The merchant knows what became of it, or does not mind. */
@@ -101,7 +83,8 @@ export function useSubmission({ deviceId, scheduleId, content, exit, refresh }: 
       const { mode, version: previewVersion } = question.view
       const context = { kind: change.kind, mode, previewVersion }
       impact.refusal.value = ''
-      const outcome = await follow(change, () => once.submit(change))
+      const outcome = await hear(() => once.submit(change))
+      if (outcome?.kind === 'done') await goOn(change, outcome.answer)
       if (outcome?.kind === 'unknown') {
         const { requestId } = change.body
         trackChangeEvent('change_submit_unknown', { operationId: requestId, ...context })
@@ -114,7 +97,7 @@ export function useSubmission({ deviceId, scheduleId, content, exit, refresh }: 
       return refusal
     })
 
-  return { impact, once, busy, isUnsettled, submit, follow, settle }
+  return { impact, once, busy, isUnsettled, submit, hear, goOn, settle }
 }
 
 export type Submission = ReturnType<typeof useSubmission>

@@ -1,17 +1,27 @@
 import { ref } from 'vue'
+import { showToast } from 'vant'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { isUnread } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { hasClientErrorCode, refusalText } from '../changes/outcome'
-import { isInTime } from './pendingChange'
+import type { Content } from '../form/useContent'
+import { isInTime, type PendingChange } from './pendingChange'
+import type { Publication } from './publishOnce'
 import { readRefusal } from './refusal'
 import type { Submission } from './useSubmission'
+import { wayOn } from './wayOn'
 
-/**
- * A submission whose answer was lost: sent again as it was, or found by the page itself. `settled` hears why nothing
- * was done, and the page then takes another one.
- */
-export function useUnsettled({ once, busy, follow, settle }: Submission, settled: (why: string) => void) {
+interface Unsettled {
+  submission: Submission
+  /** What the merchant has prepared meanwhile. */
+  content: Content
+  /** The page takes another submission. `why`: nothing came of the earlier one. */
+  settled: (why: string) => void
+}
+
+/** A submission whose answer was lost: sent again as it was, or found by the page itself. */
+export function useUnsettled({ submission, content, settled }: Unsettled) {
+  const { once, busy, hear } = submission
   /** Why it is still not settled. */
   const message = ref('')
   /** It may still reach the service, so that what the display plays says nothing yet. */
@@ -20,8 +30,17 @@ export function useUnsettled({ once, busy, follow, settle }: Submission, settled
   let refusal = ''
 
   function end(why: string): void {
-    settle()
+    submission.settle()
     settled(why)
+  }
+
+  /** Nobody loses what they have prepared since, or is led away by a page that they have just opened. */
+  async function goOn(change: PendingChange, publication: Publication, isByItself = false): Promise<void> {
+    const prepared = content.comparedTo(change.body)
+    const stays = prepared === 'other' || (isByItself && prepared === 'nothing')
+    if (!stays) return submission.goOn(change, publication)
+    showToast(wayOn(publication, change).text)
+    settled('')
   }
 
   const resend = () =>
@@ -31,25 +50,30 @@ export function useUnsettled({ once, busy, follow, settle }: Submission, settled
       message.value = ''
       // Only the same request finds the review that holds it, however late it is.
       const isTooLate = !change.review && !isInTime(change)
-      const outcome = await follow(change, () => (isTooLate ? once.ask() : once.submit(change)))
-      if (!outcome) return
-      const { kind, error } = outcome
-      if (kind === 'refused') {
-        const reason = readRefusal(error).text
-        return end(isTooLate ? t('nt.retryTooLate') : t('nt.retryRejected', { reason }))
+      const outcome = await hear(() => (isTooLate ? once.ask() : once.submit(change)))
+      switch (outcome?.kind) {
+        case 'done':
+          return goOn(change, outcome.answer)
+        case 'refused': {
+          const reason = readRefusal(outcome.error).text
+          return end(isTooLate ? t('nt.retryTooLate') : t('nt.retryRejected', { reason }))
+        }
+        case 'unknown': {
+          const { error } = outcome
+          if (hasClientErrorCode(error) && !isUnread(error)) refusal = readRefusal(error).text
+          message.value = refusalText(error) || t('creator.submitUnknown')
+          void ask()
+        }
       }
-      if (hasClientErrorCode(error) && !isUnread(error)) refusal = readRefusal(error).text
-      message.value = refusalText(error) || t('creator.submitUnknown')
-      void ask()
     })
 
   const ask = pollWhileSeen(
-    async (isCurrent) => {
+    async () => {
       const isLate = once.mayBeLate()
       const change = once.open.value
       if (change && !busy.isBusy.value) {
-        const outcome = await follow(change, once.ask, true)
-        if (!isCurrent()) return
+        const outcome = await hear(once.ask)
+        if (outcome?.kind === 'done') return goOn(change, outcome.answer, true)
         if (outcome?.kind === 'refused' && refusal) end(t('nt.retryRejected', { reason: refusal }))
       }
       mayArrive.value = isLate

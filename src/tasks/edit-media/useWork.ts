@@ -1,5 +1,6 @@
-import { ref } from 'vue'
+import { nextTick, ref } from 'vue'
 import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
+import type { Ad } from '@/core/api/adRecord'
 import { latestWins } from '@/core/async/latestWins'
 import { path } from '@/core/http/path'
 import { t } from '@/core/messages/catalog'
@@ -17,20 +18,21 @@ const idsOf = ({ assets }: InsertPlan) => assets.map(({ id }) => id)
 const isSameList = (a: readonly number[], b: readonly number[]) =>
   a.length === b.length && a.every((id, index) => id === b[index])
 
-/** A work that the merchant leaves to make for this task, and comes back with to the same place in it. */
-export function useNewWork(target: MediaTask, content: Content, problem: Problem) {
+/** The work that comes into the task: picked, or made elsewhere for this very place in it. */
+export function useWork(target: MediaTask, content: Content, problem: Problem) {
   const router = useRouter()
   // The address that the page was opened with.
   const { query } = useRoute()
   const userId = useUserStore().userInfo?.id
   const { device, seen } = target
   const isLoading = ref(false)
-  /** It did not come, and may later. */
+  /** The one that was made did not come, and may later. */
   const isExpected = ref(false)
-  /** It is safe, whatever becomes of the task. */
+  /** It was made for this task, and is safe whatever becomes of it. */
   const isSaved = ref(false)
   const begin = latestWins()
 
+  /** Goes on where the merchant left to make it. */
   async function resume(): Promise<void> {
     const task = seen.plan.value
     if (query.flow === undefined || !task) return
@@ -62,10 +64,21 @@ export function useNewWork(target: MediaTask, content: Content, problem: Problem
     else content.take(works)
   }
 
-  /** Another work was chosen, or none. */
-  function drop(): void {
+  function replaceBy(works: Ad[]): void {
     begin()
     isLoading.value = isExpected.value = isSaved.value = false
+    content.take(works)
+  }
+
+  function pick(picked: Ad[]): void {
+    replaceBy(picked)
+    if (!seen.isChanged.value) problem.clear()
+    void focus('#nt-media input')
+  }
+
+  function remove(): void {
+    replaceBy([])
+    void focus('#nt-choose')
   }
 
   /** Goes to where it is made. */
@@ -89,5 +102,10 @@ export function useNewWork(target: MediaTask, content: Content, problem: Problem
     await router.push({ path: address, query: { ...itsQuery, flow } })
   }
 
-  return { isLoading, isExpected, isSaved, resume, drop, leaveToCreate }
+  return { isLoading, isExpected, isSaved, resume, pick, remove, leaveToCreate }
+}
+
+async function focus(selector: string): Promise<void> {
+  await nextTick()
+  document.querySelector<HTMLElement>(selector)?.focus()
 }
