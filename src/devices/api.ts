@@ -1,7 +1,9 @@
-import type { Device } from '@/core/api/devices'
+import { readDevice, type Device } from '@/core/api/devices'
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
+import { readAnswer } from '@/core/http/readAnswer'
 import type { Orientation } from '@/core/media/orientation'
+import { isRecord } from '@/core/records'
 
 const silent = { silent: true }
 
@@ -13,11 +15,11 @@ export interface DeviceEdit {
 }
 
 export function getDevice(id: number, options?: ApiRequestOptions) {
-  return apiClient.get<Device>(path`/devices/${id}`, options)
+  return readAnswer(apiClient.get(path`/devices/${id}`, options), readDevice)
 }
 
 export function updateDevice(id: number, edit: DeviceEdit) {
-  return apiClient.put<Device>(path`/devices/${id}`, edit)
+  return readAnswer(apiClient.put(path`/devices/${id}`, edit, silent), readDevice)
 }
 
 export interface UnbindCheck {
@@ -32,7 +34,8 @@ export interface UnbindCheck {
 }
 
 export function getUnbindCheck(id: number) {
-  return apiClient.get<UnbindCheck>(path`/devices/${id}/unbind-check`, silent)
+  const answer = apiClient.get(path`/devices/${id}/unbind-check`, silent)
+  return readAnswer(answer, (value) => (isRecord(value) ? (value as UnbindCheck) : null))
 }
 
 export function unbindDevice(id: number, options?: ApiRequestOptions) {

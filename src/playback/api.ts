@@ -1,7 +1,8 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
-import { readSchedules, type Schedule } from './schedule/schedule'
-import type { TaskDetail } from './schedule/taskDetail'
+import { readAnswer } from '@/core/http/readAnswer'
+import { isRecord } from '@/core/records'
+import { readSchedule, readSchedules, type Schedule } from './schedule/schedule'
 
 const silent = { silent: true }
 
@@ -22,26 +23,49 @@ export interface DeviceScheduleSummary {
   serverTimezone: string
 }
 
+const KINDS = ['current', 'next', 'none'] as const
+
+/** Null for an answer that does not say what is planned. */
+export function readScheduleSummary(value: unknown): DeviceScheduleSummary | null {
+  if (!isRecord(value)) return null
+  const kind = KINDS.find((known) => known === value.kind)
+  if (!kind) return null
+  return {
+    kind,
+    schedule: readSchedule(value.schedule),
+    startsAt: typeof value.startsAt === 'string' ? value.startsAt : null,
+    activeCount: Number(value.activeCount) || 0,
+    utcOffsetMinutes: Number(value.utcOffsetMinutes) || 0,
+    serverTimezone: typeof value.serverTimezone === 'string' ? value.serverTimezone : '',
+  }
+}
+
 export function getDeviceScheduleSummary(id: number, options?: ApiRequestOptions) {
-  return apiClient.get<DeviceScheduleSummary>(path`/devices/${id}/schedule-summary`, options)
+  return readAnswer(apiClient.get(path`/devices/${id}/schedule-summary`, options), readScheduleSummary)
 }
 
 export interface TaskHistory {
-  list: Schedule[]
+  list: readonly Schedule[]
   /** There are older tasks than these. */
-  truncated?: boolean
-  /** How far back it goes; 90 when absent. */
-  days?: number
-  /** The most tasks it lists; 50 when absent. */
-  limit?: number
+  truncated: boolean
+  /** How far back it goes. */
+  days: number
+  /** The most tasks it lists. */
+  limit: number
+}
+
+function readTaskHistory(value: unknown): TaskHistory | null {
+  if (!isRecord(value)) return null
+  return {
+    list: readSchedules(value),
+    truncated: value.truncated === true,
+    days: Number(value.days) || 90,
+    limit: Number(value.limit) || 50,
+  }
 }
 
 export function listDeviceTaskHistory(id: number, options?: ApiRequestOptions) {
-  return apiClient.get<TaskHistory>(path`/devices/${id}/task-history`, options)
-}
-
-export function getDeviceTask(id: number, scheduleId: number, options?: ApiRequestOptions) {
-  return apiClient.get<TaskDetail>(path`/devices/${id}/tasks/${scheduleId}`, options)
+  return readAnswer(apiClient.get(path`/devices/${id}/task-history`, options), readTaskHistory)
 }
 
 export function stopDeviceTask(id: number, scheduleId: number) {

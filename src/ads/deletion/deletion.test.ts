@@ -1,6 +1,7 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
+import { readAdReferences } from '@/core/api/ads'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
@@ -30,13 +31,13 @@ function serve(answers: Record<string, unknown[]>) {
 it('leads to whatever needs an ad', () => {
   const task = { scheduleId: 4, name: 'Lunch', deviceId: 7, deviceName: 'Window' }
   const reviews = [0, 5].map((reviewId) => ({ reviewId, name: 'Offer', deviceIds: [7] }))
-  const told = (links: ReturnType<typeof adReferenceLinks>) =>
-    links.map(({ name, detail, to }) => [name, detail, to])
-  expect(told(adReferenceLinks({ schedules: [task], reviews }))).toEqual([
+  const told = (references: object) =>
+    adReferenceLinks(readAdReferences(references)).map(({ name, detail, to }) => [name, detail, to])
+  expect(told({ schedules: [task, null], reviews })).toEqual([
     ['Lunch', 'Window', '/devices/7/tasks/4'],
     ['Offer', 'Under content review', '/publish-reviews/5'],
   ])
-  expect(told(adReferenceLinks({ deviceIds: [7] }))).toEqual([
+  expect(told({ deviceIds: [7] })).toEqual([
     ['Device 7', '', { path: '/devices/7', query: { view: 'tasks' } }],
   ])
 })

@@ -1,9 +1,8 @@
 import type { RouteLocationRaw } from 'vue-router'
-import { getAdReferences, type AdReferences } from '@/core/api/ads'
+import { getAdReferences, type AdReferences, type ReviewReference, type TaskReference } from '@/core/api/ads'
 import { isHttpNotFound } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { t } from '@/core/messages/catalog'
-import { isId } from '@/core/records'
 import { deviceTasksRoute } from '@/devices/deviceTasksRoute'
 import { isPendingOrActive, isScheduleExhausted } from '@/playback/schedule/playing'
 import { readSchedules, readTime } from '@/playback/schedule/schedule'
@@ -26,13 +25,6 @@ export interface AdReferenceCheck {
   links: AdReferenceLink[]
 }
 
-interface TaskReference {
-  scheduleId: number
-  deviceId: number
-  name?: string
-  deviceName?: string
-}
-
 const taskLink = (task: TaskReference): AdReferenceLink => ({
   key: `schedule-${task.scheduleId}`,
   name: task.name ?? '',
@@ -40,7 +32,7 @@ const taskLink = (task: TaskReference): AdReferenceLink => ({
   to: path`/devices/${task.deviceId}/tasks/${task.scheduleId}`,
 })
 
-const reviewLink = ({ reviewId, name }: { reviewId: number; name?: string }): AdReferenceLink => ({
+const reviewLink = ({ reviewId, name }: ReviewReference): AdReferenceLink => ({
   key: `review-${reviewId}`,
   name: name ?? '',
   detail: t('pr.refDetail'),
@@ -55,13 +47,9 @@ const deviceLink = (id: number): AdReferenceLink => ({
 })
 
 /** Tasks first, then reviews. An older service names the displays alone. */
-export function adReferenceLinks(references?: AdReferences | null): AdReferenceLink[] {
-  const { schedules, reviews, deviceIds } = references ?? {}
-  if (!Array.isArray(schedules)) return (deviceIds ?? []).map(deviceLink)
-  return [
-    ...schedules.map(taskLink),
-    ...(reviews ?? []).filter(({ reviewId }) => isId(reviewId)).map(reviewLink),
-  ]
+export function adReferenceLinks(references: AdReferences | null): AdReferenceLink[] {
+  const { schedules, reviews = [], deviceIds = [] } = references ?? {}
+  return schedules ? [...schedules.map(taskLink), ...reviews.map(reviewLink)] : deviceIds.map(deviceLink)
 }
 
 /** From a service that does not say what uses an ad. It knows the ad's tasks, and not its reviews. */

@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { deleteAd, type AdReferences } from '@/core/api/ads'
+import { deleteAd, readAdReferences } from '@/core/api/ads'
 import { latestWins } from '@/core/async/latestWins'
 import { adConflictReason, isNonRetryableError, isRecordMissing, type ApiError } from '@/core/http/errors'
 import { adReferenceLinks, checkAdReferences, type AdReferenceLink } from './references'
@@ -64,7 +64,7 @@ export function useAdDeletion(adId: () => number | undefined) {
     } catch (error) {
       if (!isCurrent()) return
       if (adConflictReason(error) === 'ad_in_use') {
-        links.value = adReferenceLinks((error as ApiError).data as AdReferences)
+        links.value = adReferenceLinks(readAdReferences((error as ApiError).data))
         isRefused.value = true
         stage.value = 'blocked'
       } else {

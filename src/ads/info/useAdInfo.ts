@@ -5,6 +5,7 @@ import { updateAdInfo } from '@/core/api/ads'
 import { latestWins } from '@/core/async/latestWins'
 import { adConflictReason, isNonRetryableError, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
+import { asRecord } from '@/core/records'
 import { characterCount } from '@/core/text/lengths'
 import { readAd } from '../readAd'
 
@@ -87,7 +88,7 @@ export function useAdInfo(id: number) {
     try {
       const { data } = await updateAdInfo(id, { name: wanted, expectedEditVersion: before.editVersion })
       if (!isCurrent()) return true
-      take({ ...before, name: wanted, ...data })
+      take({ ...before, name: wanted, ...asRecord(data) })
       isSaved.value = true
       return true
     } catch (error) {

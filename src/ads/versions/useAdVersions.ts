@@ -32,7 +32,7 @@ export function useAdVersions(adId: number) {
       if (!isId(adId)) throw new Error('no ad has this address')
       const { data } = await listAdVersions(adId)
       if (!isCurrent()) return
-      versions.value = data.list ?? []
+      versions.value = data.list
       latestId.value = data.latestId || (versions.value[0]?.id ?? 0)
     } catch {
       if (!isCurrent()) return
@@ -46,7 +46,7 @@ export function useAdVersions(adId: number) {
     const { data } = await listAdVersions(adId)
     const known = new Set(versions.value.map(({ id }) => id))
     const shown = adPreviewMedia(version)?.url
-    return (data.list ?? []).some((other) => !known.has(other.id) && adPreviewMedia(other)?.url === shown)
+    return data.list.some((other) => !known.has(other.id) && adPreviewMedia(other)?.url === shown)
   }
 
   async function makeNewest(version: Ad): Promise<void> {

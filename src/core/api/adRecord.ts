@@ -1,4 +1,4 @@
-import { asRecord, fromJson, hasId } from '@/core/records'
+import { asRecord, fromJson, hasId, isRecord, readEach } from '@/core/records'
 
 /** One medium that the service keeps for a work. */
 export interface AdAsset {
@@ -48,7 +48,13 @@ export interface Ad {
 }
 
 export function readAdRecord(value: unknown): Ad | null {
-  return hasId(value) ? (value as Ad) : null
+  return hasId(value) ? withReadAssets(value as Ad) : null
+}
+
+/** The work without assets that do not read. */
+export function withReadAssets(ad: Ad): Ad {
+  const readAsset = (value: unknown) => (isRecord(value) ? (value as unknown as AdAsset) : null)
+  return ad.assets ? { ...ad, assets: readEach(ad.assets, readAsset) } : ad
 }
 
 /** What a work was made of. It arrives as a record or as the JSON text of one; anything else reads as empty. */

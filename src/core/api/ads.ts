@@ -1,6 +1,7 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
 import { pageOf, readAnswer } from '@/core/http/readAnswer'
+import { isId, isRecord, readEach } from '@/core/records'
 import { readAdRecord, type Ad } from './adRecord'
 
 const silent = { silent: true }
@@ -24,8 +25,9 @@ export function createAd(ad: object, options?: ApiRequestOptions) {
   return apiClient.post<Ad>('/ads', ad, options)
 }
 
+/** An answer without a work says that there is none. */
 export function getAd(id: number, options?: ApiRequestOptions) {
-  return apiClient.get<Ad>(path`/ads/${id}`, options)
+  return readAnswer(apiClient.get(path`/ads/${id}`, options), readAdRecord, 404)
 }
 
 export function updateAd(id: number, ad: object) {
@@ -41,14 +43,42 @@ export function deleteAd(id: number, options?: ApiRequestOptions) {
 export interface AdReferences {
   name?: string
   inUse?: boolean
-  schedules?: { scheduleId: number; name: string; deviceName: string; deviceId: number }[]
-  reviews?: { reviewId: number; name: string; deviceIds: number[] }[]
+  schedules?: readonly TaskReference[]
+  reviews?: readonly ReviewReference[]
   /** An older form of `schedules`. */
-  deviceIds?: number[]
+  deviceIds?: readonly number[]
+}
+
+export interface TaskReference {
+  scheduleId: number
+  name?: string
+  deviceName?: string
+  deviceId: number
+}
+
+export interface ReviewReference {
+  reviewId: number
+  name?: string
+  deviceIds?: readonly number[]
+}
+
+export function readAdReferences(value: unknown): AdReferences | null {
+  if (!isRecord(value)) return null
+  const { schedules, reviews, deviceIds } = value
+  return {
+    ...value,
+    schedules: Array.isArray(schedules)
+      ? readEach(schedules, (one) => (isRecord(one) ? (one as unknown as TaskReference) : null))
+      : undefined,
+    reviews: readEach(reviews, (one) =>
+      isRecord(one) && isId(one.reviewId) ? (one as unknown as ReviewReference) : null,
+    ),
+    deviceIds: readEach(deviceIds, (id) => (isId(id) ? id : null)),
+  }
 }
 
 export function getAdReferences(id: number) {
-  return apiClient.get<AdReferences>(path`/ads/${id}/references`, silent)
+  return readAnswer(apiClient.get(path`/ads/${id}/references`, silent), readAdReferences)
 }
 
 export function listTrashedAds(query: Pick<AdQuery, 'page' | 'pageSize' | 'storeId'>) {
@@ -64,8 +94,14 @@ export interface AdVersions {
   latestId?: number
 }
 
+function readAdVersions(value: unknown): AdVersions | null {
+  if (!isRecord(value)) return null
+  const { list, latestId } = value
+  return { list: readEach(list, readAdRecord), latestId: isId(latestId) ? latestId : undefined }
+}
+
 export function listAdVersions(id: number) {
-  return apiClient.get<AdVersions>(path`/ads/${id}/versions`, silent)
+  return readAnswer(apiClient.get(path`/ads/${id}/versions`, silent), readAdVersions)
 }
 
 /** Makes an earlier version the newest one. */
@@ -75,14 +111,14 @@ export function createAdVersion(id: number, body: object = {}, options?: ApiRequ
 
 /** Refused with "edit_conflict" when somebody else was faster. */
 export function updateAdInfo(id: number, info: { name: string; expectedEditVersion?: number }) {
-  return apiClient.put<Partial<Ad>>(path`/ads/${id}/info`, info, silent)
+  return apiClient.put(path`/ads/${id}/info`, info, silent)
 }
 
 export function updateAdStatus(id: number, status: 'offline') {
   return apiClient.put(path`/ads/${id}/status`, { status }, silent)
 }
 
-/** T is the shape of what a display can play. */
-export function getAdPlayableMedia<T>(id: number) {
-  return apiClient.get<T>(path`/ads/${id}/playable-media`, silent)
+/** What a display can play of a work; `resolvePlayableMedia` reads it. */
+export function getAdPlayableMedia(id: number) {
+  return apiClient.get(path`/ads/${id}/playable-media`, silent)
 }

@@ -5,6 +5,7 @@ import { exchange } from '@/core/http/transport'
 import { keepChosenTimeZone } from '@/core/stores/chosenTimeZone'
 import { signInAs } from '@/core/stores/signInAs'
 import { updateDefaultCharacter, type Character } from './characters'
+import { listStores } from './stores'
 import { uploadAudio, uploadImage } from './upload'
 
 vi.mock('@/core/http/transport')
@@ -42,4 +43,11 @@ it('leaves the form’s header to the browser, which alone knows its boundary', 
   expect(Object.keys(last()?.headers ?? {})).not.toContain('Content-Type')
   await uploadAudio(new File(['x'], 'a.mp3'))
   expect(last()?.timeout).toBe(60_000)
+})
+
+it('knows only stores and displays that can be asked about', async () => {
+  const list = [null, { name: 'no id' }, { id: 1, devices: [null, { id: 7 }] }]
+  vi.mocked(exchange).mockResolvedValue({ code: 0, data: { list, total: 3 } })
+  const { data } = await listStores({ page: 1, pageSize: 100 })
+  expect(data.list).toEqual([{ id: 1, devices: [{ id: 7 }] }])
 })

@@ -1,5 +1,7 @@
-import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
+import { apiClient, type ApiRequestOptions } from '@/core/http/client'
+import { pageOf, readAnswer } from '@/core/http/readAnswer'
 import type { Orientation } from '@/core/media/orientation'
+import { hasId } from '@/core/records'
 
 /** A display that a merchant has bound. */
 export interface Device {
@@ -31,6 +33,10 @@ export interface Device {
   } | null
 }
 
+export function readDevice(value: unknown): Device | null {
+  return hasId(value) ? (value as Device) : null
+}
+
 /** What a display goes by; empty while there is none. */
 export function deviceName(device: Pick<Device, 'name' | 'uniqueCode'> | null | undefined): string {
   return device?.name || device?.uniqueCode || ''
@@ -43,5 +49,5 @@ export interface DeviceQuery {
 }
 
 export function listDevices(query: DeviceQuery, options?: ApiRequestOptions) {
-  return apiClient.get<PagedList<Device>>('/devices', { ...options, params: { ...query } })
+  return readAnswer(apiClient.get('/devices', { ...options, params: { ...query } }), pageOf(readDevice))
 }

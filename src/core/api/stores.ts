@@ -1,6 +1,8 @@
-import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
+import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
-import type { Device } from './devices'
+import { pageOf, readAnswer } from '@/core/http/readAnswer'
+import { hasId, readEach } from '@/core/records'
+import { readDevice, type Device } from './devices'
 
 export interface Store {
   id: number
@@ -14,11 +16,17 @@ export interface Store {
   devices?: Device[]
 }
 
+export function readStore(value: unknown): Store | null {
+  if (!hasId(value)) return null
+  const store = value as Store
+  return Array.isArray(store.devices) ? { ...store, devices: readEach(store.devices, readDevice) } : store
+}
+
 /** What a store is created and saved with. */
 export type StorePayload = Partial<Omit<Store, 'id' | 'devices'>>
 
 export function listStores(query: { page: number; pageSize: number }, options?: ApiRequestOptions) {
-  return apiClient.get<PagedList<Store>>('/stores', { ...options, params: query })
+  return readAnswer(apiClient.get('/stores', { ...options, params: query }), pageOf(readStore))
 }
 
 export function createStore(store: StorePayload) {

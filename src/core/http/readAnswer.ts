@@ -5,11 +5,18 @@ import { ApiError, type ApiEnvelope } from './errors'
 /** A valid record out of whatever came, or null. */
 export type Reader<T> = (value: unknown) => T | null
 
-/** The answer with its data read. Data that does not read is no answer: the call fails, and nobody knows more. */
-export async function readAnswer<T>(call: Promise<ApiEnvelope>, read: Reader<T>): Promise<ApiEnvelope<T>> {
+/**
+ * The answer with its data read. Data that does not read is no answer: the call fails, and nobody knows more, unless
+ * `code` says what it means.
+ */
+export async function readAnswer<T>(
+  call: Promise<ApiEnvelope>,
+  read: Reader<T>,
+  code = -1,
+): Promise<ApiEnvelope<T>> {
   const answer = await call
   const data = read(answer.data)
-  if (data === null) throw new ApiError('', { code: -1 })
+  if (data === null) throw new ApiError('', { code })
   return { ...answer, data }
 }
 

@@ -3,7 +3,8 @@ import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import type { Ad } from '@/core/api/adRecord'
 import { getAdPlayableMedia } from '@/core/api/ads'
-import { errorCode } from '@/core/http/errors'
+import { failureText } from '@/core/http/client'
+import { isRecordMissing, type ApiError } from '@/core/http/errors'
 import { playableMedia, resolvePlayableMedia } from '@/playback/works/playableMedia'
 
 interface Picks {
@@ -25,17 +26,17 @@ export function usePickedWorks({ picked, max, update }: Picks) {
     if (playableMedia(work)) return work
     if (resolvingId.value) return null
     resolvingId.value = work.id
-    let isUnanswered = false
+    let failure = ''
     const resolved = await resolvePlayableMedia(work, (id) =>
-      getAdPlayableMedia<{ media?: unknown } | null>(id).catch((error: unknown) => {
-        isUnanswered = errorCode(error) === null
+      getAdPlayableMedia(id).catch((error: ApiError) => {
+        if (!isRecordMissing(error)) failure = failureText(error)
         throw error
       }),
     )
     resolvingId.value = 0
     if (isGone) return null
     if (playableMedia(resolved)) return resolved
-    showToast(t(isUnanswered ? 'common.networkError' : 'cg.noPlayable'))
+    showToast(failure || t('cg.noPlayable'))
     return null
   }
 

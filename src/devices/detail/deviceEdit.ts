@@ -38,3 +38,9 @@ export function isEdited(typed: DeviceFields, device: Device | null): boolean {
 export function deviceEditOf({ name, placement, orientation }: DeviceFields): DeviceEdit {
   return { name: name.trim(), placement: placement.trim(), ...(orientation && { orientation }) }
 }
+
+/** Whether the display is already as the edit wants it. */
+export function hasEdit(device: Device, edit: DeviceEdit): boolean {
+  const isSame = TEXTS.every((field) => fieldsOf(device)[field].trim() === edit[field])
+  return isSame && (!edit.orientation || device.orientation === edit.orientation)
+}

@@ -50,14 +50,13 @@ it('drops a reading that began before a save', async () => {
   expect([record.device.value?.name, form.fields.value.name]).toEqual(['Till', 'Till'])
 })
 
-it('takes a save whose answer was lost for done once the display shows it', async () => {
-  const { form, put, readNext } = await open()
+it('takes a save whose answer was lost for done when the display shows it', async () => {
+  const { record, form, put, readNext } = await open()
   put.mockRejectedValue(new ApiError('', { isTransportError: true }))
   form.fields.value.name = 'Till'
   readNext(() => Promise.resolve(answer({ ...door, name: 'Till' })))
-  expect(await form.save()).toBe(false)
-  expect(form.problem.value).toBe('dev.saveFailed')
-  await vi.waitFor(() => expect([form.isChanged.value, form.problem.value]).toEqual([false, '']))
+  expect(await form.save()).toBe(true)
+  expect([form.isChanged.value, record.device.value?.name]).toEqual([false, 'Till'])
 })
 
 it('lets go of a display that is gone, with what was typed about it', async () => {

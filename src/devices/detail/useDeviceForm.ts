@@ -1,8 +1,9 @@
 import { computed, ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
-import { updateDevice } from '../api'
-import { deviceEditOf, fieldsOf, followDevice, isEdited } from './deviceEdit'
+import { applyChange } from '@/core/async/applyChange'
+import { getDevice, updateDevice } from '../api'
+import { deviceEditOf, fieldsOf, followDevice, hasEdit, isEdited } from './deviceEdit'
 import type { DeviceRecord } from './useDevice'
 
 export type DeviceForm = ReturnType<typeof useDeviceForm>
@@ -11,7 +12,9 @@ export type DeviceForm = ReturnType<typeof useDeviceForm>
 export function useDeviceForm({ device, act, show, refresh }: DeviceRecord) {
   const { t } = useI18n()
   const fields = ref(fieldsOf(null))
-  const problem = ref<'' | 'dev.nameRequired' | 'dev.saveFailed'>('')
+  const nameError = ref('')
+  /** Why the last try is not saved. */
+  const error = ref('')
   const isSaving = ref(false)
   const isChanged = computed(() => isEdited(fields.value, device.value))
 
@@ -20,14 +23,18 @@ export function useDeviceForm({ device, act, show, refresh }: DeviceRecord) {
     (now, before) => {
       fields.value = followDevice(fields.value, before, now)
       // The save arrived after all, and only its answer was lost.
-      if (!isChanged.value) problem.value = ''
+      if (!isChanged.value) error.value = ''
     },
     { flush: 'sync' },
   )
 
+  function clearErrors(): void {
+    nameError.value = error.value = ''
+  }
+
   function reset(): void {
     fields.value = fieldsOf(device.value)
-    problem.value = ''
+    clearErrors()
   }
 
   /** True when it is saved. */
@@ -35,28 +42,35 @@ export function useDeviceForm({ device, act, show, refresh }: DeviceRecord) {
     const known = device.value
     if (!known) return false
     const edit = deviceEditOf(fields.value)
-    problem.value = edit.name ? '' : 'dev.nameRequired'
-    if (problem.value) return false
+    clearErrors()
+    if (!edit.name) nameError.value = t('dev.nameRequired')
+    if (nameError.value) return false
 
     const isSaved = await act(async (isCurrent) => {
       isSaving.value = true
-      try {
-        const { data } = await updateDevice(known.id, edit)
-        if (!isCurrent()) return false
-        show({ ...known, ...(data?.id === known.id ? data : edit) })
-        reset()
-        showToast(t('dev.saved'))
-        return true
-      } catch {
-        if (isCurrent()) problem.value = 'dev.saveFailed'
+      let saved = known
+      const outcome = await applyChange({
+        send: async () => void (saved = (await updateDevice(known.id, edit)).data),
+        isDone: async () => {
+          saved = (await getDevice(known.id, { silent: true })).data
+          return hasEdit(saved, edit)
+        },
+        refused: t('dev.saveFailed'),
+      })
+      isSaving.value = false
+      if (!isCurrent()) return false
+      if (outcome !== true) {
+        error.value = outcome
         return false
-      } finally {
-        isSaving.value = false
       }
+      show({ ...known, ...saved })
+      reset()
+      showToast(t('dev.saved'))
+      return true
     })
     void refresh()
     return isSaved ?? false
   }
 
-  return { fields, problem, isChanged, isSaving, reset, save }
+  return { fields, nameError, error, isChanged, isSaving, clearErrors, reset, save }
 }

@@ -3,6 +3,7 @@ import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { useRouter } from 'vue-router'
 import type { Device } from '@/core/api/devices'
+import { isClientError } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
 import { getUnbindCheck, unbindDevice } from '../api'
 import {
@@ -77,7 +78,7 @@ export function useUnbinding({ id, device, reading, act, refresh }: DeviceRecord
     const outcome = await act(async (isCurrent) => {
       const failure = await unbindDevice(id, { silent: true }).then(
         () => 'none',
-        (error: unknown) => unbindErrorCode(error) || 'unknown',
+        (error: unknown) => unbindErrorCode(error) || (isClientError(error) ? 'refused' : 'unknown'),
       )
       return isCurrent() ? failure : 'left'
     })
@@ -98,7 +99,7 @@ export function useUnbinding({ id, device, reading, act, refresh }: DeviceRecord
     // It may have worked all the same: then the display is gone with this reading or a later one.
     inDoubt = known
     await refresh()
-    if (device.value) state.error = t('dev.unbindFailed')
+    if (device.value) state.error = t(outcome === 'unknown' ? 'common.unconfirmed' : 'dev.unbindFailed')
   }
 
   async function confirm(): Promise<void> {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Schedule } from '@/playback/schedule/schedule'
-import { findPlayingSchedule, hasPendingDelivery, readDeviceSummary } from './currentAd'
+import { findPlayingSchedule, hasPendingDelivery } from './currentAd'
 
 type Delivery = NonNullable<Schedule['delivery']>
 
@@ -53,19 +53,4 @@ describe('what a display reports', () => {
   ])('counts no task that %s', (_, change) => {
     expect(findPlayingSchedule([task(1, { ...onScreen, ...change })])).toBeNull()
   })
-})
-
-it('reads a summary, and takes what says nothing for a failure', () => {
-  const answer = { kind: 'next', startsAt: '2026-03-10T12:00:00Z', activeCount: 'two', utcOffsetMinutes: 480 }
-  expect(readDeviceSummary(3, answer)).toEqual({
-    deviceId: 3,
-    view: { kind: 'next', schedule: null, startsAt: new Date(answer.startsAt), activeCount: 0 },
-    utcOffsetMinutes: 480,
-    serverTimezone: '',
-  })
-  expect([null, {}, { kind: 'later' }].map((other) => readDeviceSummary(3, other))).toEqual([
-    null,
-    null,
-    null,
-  ])
 })

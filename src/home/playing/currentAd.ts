@@ -1,5 +1,5 @@
 import type { AdAsset } from '@/core/api/adRecord'
-import { isRecord } from '@/core/records'
+import type { DeviceScheduleSummary } from '@/playback/api'
 import { readTime, type Schedule } from '@/playback/schedule/schedule'
 
 /** What the service says about the display that the home page shows. */
@@ -16,7 +16,6 @@ export interface HomeDeviceSummary {
   view: CurrentAdView
   /** Minutes east of UTC of the time zone in which the service reads task times. */
   utcOffsetMinutes: number
-  serverTimezone: string
 }
 
 /** What a display last reported on its screen. */
@@ -35,24 +34,12 @@ export const NOTHING_PLANNED: CurrentAdView = Object.freeze({
   activeCount: 0,
 })
 
-const KINDS = ['current', 'next', 'none'] as const
-
-/** Null for an answer that does not say what is planned. */
-export function readDeviceSummary(deviceId: number, answer: unknown): HomeDeviceSummary | null {
-  if (!isRecord(answer)) return null
-  const kind = KINDS.find((known) => known === answer.kind)
-  if (!kind) return null
-  const startsAt = readTime(typeof answer.startsAt === 'string' ? answer.startsAt : null)
+export function summaryOfDevice(deviceId: number, summary: DeviceScheduleSummary): HomeDeviceSummary {
+  const startsAt = readTime(summary.startsAt)
   return {
     deviceId,
-    view: {
-      kind,
-      schedule: isRecord(answer.schedule) ? (answer.schedule as unknown as Schedule) : null,
-      startsAt: Number.isNaN(startsAt) ? null : new Date(startsAt),
-      activeCount: Number(answer.activeCount) || 0,
-    },
-    utcOffsetMinutes: Number(answer.utcOffsetMinutes) || 0,
-    serverTimezone: typeof answer.serverTimezone === 'string' ? answer.serverTimezone : '',
+    view: { ...summary, startsAt: Number.isNaN(startsAt) ? null : new Date(startsAt) },
+    utcOffsetMinutes: summary.utcOffsetMinutes,
   }
 }
 

@@ -11,7 +11,7 @@ import {
   hasPassed,
   hasPendingDelivery,
   NOTHING_PLANNED,
-  readDeviceSummary,
+  summaryOfDevice,
   type HomeDeviceSummary,
   type PlayingReport,
 } from './currentAd'
@@ -63,9 +63,8 @@ export function useHomeDisplay() {
   async function loadSummary(id: number, isWanted: () => boolean): Promise<void> {
     const answer = await getDeviceScheduleSummary(id, silent).catch(() => null)
     if (!isWanted()) return
-    const read = readDeviceSummary(id, answer?.data)
-    hasSummaryFailed.value = read === null
-    if (read) summary.value = read
+    hasSummaryFailed.value = answer === null
+    if (answer) summary.value = summaryOfDevice(id, answer.data)
   }
 
   async function loadStores(isCurrent: () => boolean): Promise<void> {

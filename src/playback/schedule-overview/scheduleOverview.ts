@@ -1,5 +1,7 @@
 import type { Device } from '@/core/api/devices'
 import { apiClient } from '@/core/http/client'
+import { readAnswer } from '@/core/http/readAnswer'
+import { hasId, isRecord, readEach } from '@/core/records'
 import type { Delivery } from '../delivery/delivery'
 
 /** What all displays of a merchant play, one line for each. */
@@ -51,6 +53,16 @@ export interface OverviewRepresentative {
   delivery?: Delivery | null
 }
 
+export function readScheduleOverview(value: unknown): ScheduleOverview | null {
+  if (!isRecord(value)) return null
+  return {
+    devices: readEach(value.devices, (device) => (hasId(device) ? (device as OverviewDevice) : null)),
+    truncated: value.truncated === true,
+    limit: Number(value.limit) || 0,
+    utcOffsetMinutes: Number(value.utcOffsetMinutes) || 0,
+  }
+}
+
 export function getScheduleOverview(params: Readonly<Record<string, string | number>> = {}) {
-  return apiClient.get<ScheduleOverview>('/schedule-overview', { silent: true, params })
+  return readAnswer(apiClient.get('/schedule-overview', { silent: true, params }), readScheduleOverview)
 }

@@ -96,8 +96,15 @@ describe('several tasks', () => {
 })
 
 it('reads a list of tasks from either answer and from no other', () => {
-  const list = [task()]
-  expect([list, { list }, { list: null }, null, 'soon'].map(readSchedules)).toEqual([list, list, [], [], []])
+  const known = task()
+  const answers = [[known, null], { list: [{ name: 'no id' }, known] }, { list: null }, null, 'soon']
+  expect(answers.map((answer) => readSchedules(answer).map(({ id }) => id))).toEqual([
+    [known.id],
+    [known.id],
+    [],
+    [],
+    [],
+  ])
   expect(summarizeSchedules(undefined).kind).toBe('none')
 })
 

@@ -1,4 +1,5 @@
-import type { Ad } from '@/core/api/adRecord'
+import { withReadAssets, type Ad } from '@/core/api/adRecord'
+import { hasId, isRecord, readEach } from '@/core/records'
 import type { Delivery } from '../delivery/delivery'
 
 /** A playback task: one work that a display plays over a span of time. Times are ISO 8601 texts. */
@@ -31,10 +32,19 @@ export interface Schedule {
   device?: { name: string }
 }
 
+export function readSchedule(value: unknown): Schedule | null {
+  if (!hasId(value)) return null
+  const { ad, delivery } = value as Schedule
+  return {
+    ...(value as Schedule),
+    ad: isRecord(ad) ? withReadAssets(ad) : null,
+    delivery: isRecord(delivery) ? delivery : null,
+  }
+}
+
 /** The service answers with a list, or with a page that holds one. */
 export function readSchedules(answer: unknown): Schedule[] {
-  const list = typeof answer === 'object' && answer !== null && 'list' in answer ? answer.list : answer
-  return Array.isArray(list) ? list : []
+  return readEach(isRecord(answer) ? answer.list : answer, readSchedule)
 }
 
 const OPEN_END = Date.UTC(2099, 11, 29)

@@ -1,5 +1,9 @@
+import { apiClient, type ApiRequestOptions } from '@/core/http/client'
+import { path } from '@/core/http/path'
+import { readAnswer } from '@/core/http/readAnswer'
+import { isRecord, readEach } from '@/core/records'
 import type { TaskItem } from '../delivery/taskItem'
-import type { Schedule } from './schedule'
+import { readSchedule, type Schedule } from './schedule'
 
 /** A task with everything that its own page tells. */
 export interface TaskDetail {
@@ -19,4 +23,18 @@ export interface TaskDetail {
     restorable: boolean
     operationId: string
   } | null
+}
+
+export function readTaskDetail(value: unknown): TaskDetail | null {
+  if (!isRecord(value)) return null
+  return { ...value, task: readSchedule(value.task), items: readEach(value.items, readTaskItem) }
+}
+
+function readTaskItem(value: unknown): TaskItem | null {
+  return isRecord(value) && Array.isArray(value.assetIds) ? (value as unknown as TaskItem) : null
+}
+
+/** Without a task where it is gone. */
+export function getDeviceTask(id: number, scheduleId: number, options?: ApiRequestOptions) {
+  return readAnswer(apiClient.get(path`/devices/${id}/tasks/${scheduleId}`, options), readTaskDetail)
 }

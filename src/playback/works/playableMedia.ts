@@ -85,7 +85,7 @@ export function resolvedMedia(work: Ad): PlayableMedia | null {
   return known ? playableMedia(known) : null
 }
 
-type FetchMedia = (id: number) => Promise<ApiEnvelope<{ media?: unknown } | null>>
+type FetchMedia = (id: number) => Promise<ApiEnvelope>
 
 /** The work with the media that the service has for it; unchanged when there are none or nobody answers. */
 export async function resolvePlayableMedia(work: Ad, fetchMedia: FetchMedia): Promise<Ad> {
@@ -94,7 +94,7 @@ export async function resolvePlayableMedia(work: Ad, fetchMedia: FetchMedia): Pr
   const known = resolvedWorks.get(key)
   if (known) return known
   try {
-    const assets = readAssets((await fetchMedia(work.id)).data?.media, work.id)
+    const assets = readAssets(asRecord((await fetchMedia(work.id)).data).media, work.id)
     if (!assets.length) return work
     const resolved = { ...work, assets }
     resolvedWorks.set(key, resolved)

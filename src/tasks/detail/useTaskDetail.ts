@@ -5,9 +5,8 @@ import { readingClock } from '@/core/async/readingClock'
 import { ApiError } from '@/core/http/errors'
 import { isId } from '@/core/records'
 import { getDevice } from '@/devices/api'
-import { getDeviceTask } from '@/playback/api'
 import type { Schedule } from '@/playback/schedule/schedule'
-import type { TaskDetail } from '@/playback/schedule/taskDetail'
+import { getDeviceTask, type TaskDetail } from '@/playback/schedule/taskDetail'
 
 const PAUSE = 15_000
 const silent = { silent: true }

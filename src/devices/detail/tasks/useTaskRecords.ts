@@ -18,8 +18,7 @@ interface ReviewScope extends PublishReviewList {
 /** A service without reviews has none. */
 async function fetchReviewScope(deviceId: number, scope: 'active' | 'history'): Promise<PublishReviewList> {
   try {
-    const { data } = await listPublishReviews({ deviceId, scope })
-    return { list: data.list ?? [], truncated: data.truncated === true }
+    return (await listPublishReviews({ deviceId, scope })).data
   } catch (error) {
     if (errorCode(error) === 404) return { list: [], truncated: false }
     throw error
@@ -54,14 +53,7 @@ export function useTaskRecords(deviceId: number, schedules: () => readonly Sched
     try {
       const { data } = await listDeviceTaskHistory(deviceId, { silent: true })
       if (!isCurrent()) return
-      const { list, truncated, days, limit } = data
-      Object.assign(history, {
-        state: 'ready',
-        list: Array.isArray(list) ? list : [],
-        truncated: truncated === true,
-        days: days || 90,
-        limit: limit || 50,
-      })
+      Object.assign(history, { state: 'ready', ...data })
       historyReadAt = Date.now()
     } catch {
       if (isCurrent() && !history.list.length) history.state = 'failed'
