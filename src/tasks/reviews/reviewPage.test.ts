@@ -38,7 +38,7 @@ async function open(id: number, stands: unknown = rejected) {
 
 it.each([0, NaN, -3])('asks nobody for review %d', async (id) => {
   const { record, get } = await open(id)
-  expect([record.isGone.value, get.mock.calls.length]).toEqual([true, 0])
+  expect([record.state.value, get.mock.calls.length]).toEqual(['missing', 0])
 })
 
 it('shows what the service made of an appeal', async () => {
@@ -78,12 +78,12 @@ it('has lost a review that the service no longer knows', async () => {
   const { record, actions, get, post } = await open(7, deleted)
   for (const call of [get, post]) call.mockRejectedValue(refusal(404))
   expect(await actions.restore()).toBe(false)
-  expect(record.isGone.value).toBe(true)
+  expect(record.state.value).toBe('missing')
 })
 
 it.each([null, {}, { id: 7 }, 'soon'])('takes the answer %j for a failed one', async (data) => {
   const { record } = await open(7, data)
-  expect([record.review.value, record.hasFailed.value]).toEqual([null, true])
+  expect([record.review.value, record.state.value]).toEqual([null, 'failed'])
 })
 
 it('leads to the display that the merchant came from, else to one that is still there', () => {
