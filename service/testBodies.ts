@@ -9,14 +9,12 @@ export const shopNamed = (name: string) => ({
   ...{ name, industry: 'food', address: '', intro: '', logoUrl: '', images: [] },
 })
 
-/** An ad as the chat and the templates save it. */
-export function aiAd({ creation = {}, ...ad }: { creation?: object; [field: string]: unknown } = {}) {
-  const draft = { ...emptyDraft, name: 'Lunch', theme: 'Beef noodles', ...creation }
-  return {
-    ...{ name: 'Lunch', storeId: 0, adType: 'classic', aspectRatio: '9:16' },
-    contentData: { storeId: 0, outputType: 'image', creation: draft },
-    ...ad,
-  }
+/** An ad as the chat and the templates save it, with something in its draft. */
+export function aiAd(changed: object = {}) {
+  const creation = { ...emptyDraft, name: 'Lunch', theme: 'Beef noodles', ...changed }
+  const { name, storeId, ratio, outputType } = creation
+  const contentData = { storeId, outputType, creation }
+  return { name, storeId, adType: 'classic', aspectRatio: ratio, contentData }
 }
 
 /** What the AI is to make of it. */

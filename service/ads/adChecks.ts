@@ -73,12 +73,25 @@ const creation = {
   contentData: record({ storeId: whole(), outputType, creation: draft }),
 }
 
+interface Creation extends AdPayload {
+  contentData: { storeId: number; outputType: string; creation: Record<string, unknown> }
+}
+
+/** The ad says of its draft what the draft says itself. */
+const sameDraft: Check = (value) => {
+  const { storeId, aspectRatio, contentData } = value as Creation
+  const { creation } = contentData
+  if (aspectRatio !== creation.ratio) return 'aspectRatio'
+  if (storeId !== creation.storeId || storeId !== contentData.storeId) return 'storeId'
+  return contentData.outputType === creation.outputType ? null : 'contentData.outputType'
+}
+
 /** These two can be saved again; all others only become newer versions. */
 const creations = (more: Readonly<Record<string, Check>>) => ({
-  classic: record(creation, { ...ofTemplate, ...more }),
-  template_image: record(
-    { ...creation, templateId: whole(1), templateData: layout },
-    { ...ofTemplate, ...more },
+  classic: both(record(creation, { ...ofTemplate, ...more }), sameDraft),
+  template_image: both(
+    record({ ...creation, templateId: whole(1), templateData: layout }, { ...ofTemplate, ...more }),
+    sameDraft,
   ),
 })
 

@@ -17,7 +17,7 @@ beforeEach(async () => {
 
 const call = <T>(request: string, body?: unknown) => phone.call<T>(request, body, token)
 const wait = (seconds: number) => phone.call('POST /service/clock', { forward: seconds })
-const create = async (ad = aiAd()) => (await call<{ id: number }>('POST /ads', ad)).data.id
+const create = async (ad: object = aiAd()) => (await call<{ id: number }>('POST /ads', ad)).data.id
 const generate = (id: number, brief: object) =>
   call<Made>(`POST /ads/${id}/generate?aiConsent=1`, aiBrief(brief))
 
@@ -30,7 +30,7 @@ interface Made {
 
 it('gives an ad back as it was sent, and forgets the template that a later save leaves out', async () => {
   const template = { templateKey: 'image--festive', templateRevision: 2 }
-  const ad = aiAd({ creation: { facts: '{"quoted": "文字"}', storeId: 11 }, storeId: 11, ...template })
+  const ad = { ...aiAd({ facts: '{"quoted": "文字"}', storeId: 11 }), ...template }
   const id = await create(ad)
   expect((await call(`GET /ads/${id}`)).data).toMatchObject(ad)
   await call(`PUT /ads/${id}`, aiAd({ name: 'Supper' }))
@@ -40,11 +40,11 @@ it('gives an ad back as it was sent, and forgets the template that a later save 
 
 it('makes one ad of a request, however often it is sent', async () => {
   const ids = []
-  for (const requestId of ['r1', 'r1', 'r2']) ids.push(await create(aiAd({ requestId })))
+  for (const requestId of ['r1', 'r1', 'r2']) ids.push(await create({ ...aiAd(), requestId }))
   expect([ids[0] === ids[1], ids[0] === ids[2]]).toEqual([true, false])
 })
 
-it('has works of the AI that can be saved again as they are', async () => {
+it('has works of the AI whose drafts can be saved as new ones', async () => {
   const { list } = (await call<PagedList<Ad>>('GET /ads?pageSize=100&source=ai')).data
   const works = list.filter((work) => 'creation' in parseContentData(work))
   for (const work of works) {
@@ -56,7 +56,7 @@ it('has works of the AI that can be saved again as they are', async () => {
       templateData: asRecord(fromJson(work.templateData)),
     }
     const ad = { name, storeId, adType, aspectRatio, contentData, ...(template || {}) }
-    expect([name, (await call(`PUT /ads/${work.id}`, ad)).data]).toMatchObject([name, { name }])
+    expect([name, (await call('POST /ads', ad)).data]).toMatchObject([name, { name }])
   }
   expect(works.length).toBeGreaterThan(10)
 })
@@ -76,13 +76,14 @@ it.each<[object, string | undefined]>([
   [{ ...upload(), aspectRatio: '4:3' }, 'aspectRatio'],
   [{ ...upload(), orientation: 'portrait' }, 'orientation'],
   [{ name: 'Tea' }, 'adType'],
-  [aiAd({ adType: 'task_copy' }), 'adType'],
-  [aiAd({ contentData: undefined }), 'contentData'],
-  [aiAd({ contentData: '{}' }), 'contentData'],
-  [aiAd({ aspectRatio: '1080:1920' }), 'aspectRatio'],
-  [aiAd({ creation: { schemaVersion: 1 } }), 'contentData.creation.schemaVersion'],
-  [aiAd({ creation: { items: [{ name: 'Tea' }] } }), 'contentData.creation.items.0.key'],
-  [aiAd({ adType: 'template_image', templateKey: 'layout--3' }), 'templateId'],
+  [{ ...aiAd(), adType: 'task_copy' }, 'adType'],
+  [{ ...aiAd(), contentData: undefined }, 'contentData'],
+  [{ ...aiAd(), contentData: '{}' }, 'contentData'],
+  [{ ...aiAd(), aspectRatio: '16:9' }, 'aspectRatio'],
+  [{ ...aiAd(), storeId: 11 }, 'storeId'],
+  [aiAd({ schemaVersion: 1 }), 'contentData.creation.schemaVersion'],
+  [aiAd({ items: [{ name: 'Tea' }] }), 'contentData.creation.items.0.key'],
+  [{ ...aiAd(), adType: 'template_image' }, 'templateId'],
 ])('takes an ad only as it must be: %#', async (ad, field) => {
   expect((await call<{ field?: string }>('POST /ads', ad)).data.field).toBe(field)
 })
@@ -100,7 +101,7 @@ it.each([
 })
 
 it('generates the picture of a brief in about ten seconds, once for each request', async () => {
-  const id = await create(aiAd({ aspectRatio: '16:9' }))
+  const id = await create(aiAd({ ratio: '16:9' }))
   const request = { requestId: 'r1', overlayText: 'Iced tea\nAll day' }
   const { taskId } = (await generate(id, request)).data
   expect((await generate(id, request)).data.taskId).toBe(taskId)
@@ -134,13 +135,24 @@ it('refuses or fails a generation whose brief says so', async () => {
   })
 })
 
+it('makes nothing with products that are gone or have another price by now', async () => {
+  const noodles = { name: 'Wonton noodles', description: '', category: '', price: 0, imageUrl: '' }
+  const product = { ...noodles, displayLines: ['Wonton noodles'], priceMode: 'store', priceAmount: 40 }
+  const id = await create()
+  const ask = async (productId: number) =>
+    (await generate(id, { products: [{ ...product, productId }] })).data
+  const products = [{ productId: 302, amount: 42 }]
+  expect(await ask(302)).toEqual({ reason: 'price_changed', products })
+  expect(await ask(999)).toEqual({ reason: 'product_unavailable', productIds: [999] })
+})
+
 it('generates nothing once the plan has ended', async () => {
   token = (await phone.signIn('old.bakery', 'sovella-demo-4')).accessToken
   const refusal = { code: 403, data: { reason: 'subscription_inactive' } }
   expect(await generate(await create(), { customText: 'Warm bread' })).toMatchObject(refusal)
 })
 
-it('keeps what was made before when a later generation fails', async () => {
+it('keeps what was made, whether a later generation fails or an old draft is saved', async () => {
   const id = await create()
   await generate(id, { overlayText: 'Iced tea' })
   await wait(11)
@@ -148,6 +160,7 @@ it('keeps what was made before when a later generation fails', async () => {
   await wait(7)
   const ad = (await call<{ latestGenStatus: string; assets: object[] }>(`GET /ads/${id}`)).data
   expect([ad.latestGenStatus, ad.assets.length]).toEqual(['failed', 1])
+  expect(await call(`PUT /ads/${id}`, aiAd())).toMatchObject({ code: 409, data: { reason: 'edit_conflict' } })
 })
 
 it('draws what an ad of an earlier release plays when somebody asks', async () => {

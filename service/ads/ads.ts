@@ -1,6 +1,6 @@
 import type { Hono } from 'hono'
 import type { Ad as ListedAd } from '@/core/api/adRecord'
-import { done, donePage, type Call, type ServiceEnv } from '../core/answers'
+import { done, donePage, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody, type Fields } from '../core/body'
 import { oneOf, trimmed } from '../core/checks'
 import { mine, own } from '../core/owner'
@@ -118,6 +118,8 @@ export function adRoutes(api: Hono<ServiceEnv>): void {
     const world = c.get('world')
     const ad = ownAd(c)
     const changes = readAd(c, (await readBody(c)).as<AdPayload>(savedAd))
+    // What was made of a draft stays what it was: the next change makes a new version.
+    if (adOf(world, ad).assets?.length) refuse(409, 'adChanged', { reason: 'edit_conflict' })
     Object.assign(ad, changes, { updatedAt: now(world), editVersion: ad.editVersion + 1 })
     return done(c, adOf(world, ad))
   })

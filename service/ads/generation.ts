@@ -11,31 +11,24 @@ import { addMedium } from '../media/media'
 import { filmOf } from '../media/mediaBytes'
 import { figureOf, postersOf, readGenerationBrief, readTemplateBrief, type Brief } from './briefs'
 import { ownAd } from './kept'
+import { refuseOutdated, shownProducts } from './productPrices'
 import { generationOf, generationsOf } from './progress'
 import type { Ad, Generation } from './records'
 import { layoutRequests, pictureRequests } from './requestChecks'
 
 /** A brief that names one of the service's refusals gets it, so that each can be tried by hand. */
-export function refuseGeneration(c: Call, request: Fields, words: string, cost: Cost): void {
-  const world = c.get('world')
-  const names = (reason: string) => words.includes(reason) || world.features.refuseGeneration === reason
-  const products = request
-    .records('products')
-    .map((product) => ({ productId: Number(product.raw('productId')), amount: 48 }))
-    .filter(({ productId }) => productId > 0)
+const provokedBy = (c: Call, words: string) => (reason: string) =>
+  words.includes(reason) || c.get('world').features.refuseGeneration === reason
 
+export function refuseGeneration(c: Call, words: string, cost: Cost): void {
+  const isProvoked = provokedBy(c, words)
   if (!c.req.query('aiConsent')) refuse(400, 'invalidRequest', { field: 'aiConsent' })
   const consent = aiConsentOf(c)
-  if (consent.state !== 'accepted' || names('ai_consent_required')) {
+  if (consent.state !== 'accepted' || isProvoked('ai_consent_required')) {
     refuse(403, 'aiConsentRequired', { reason: 'ai_consent_required', ...consent })
   }
-  const planReason = BILLING_BLOCK_REASONS.find(names) ?? planProblem(c, cost)
+  const planReason = BILLING_BLOCK_REASONS.find(isProvoked) ?? planProblem(c, cost)
   if (planReason) refuse(403, 'planRefused', { reason: planReason })
-  if (names('price_changed')) refuse(409, 'priceChanged', { reason: 'price_changed', products })
-  if (names('product_unavailable')) {
-    const productIds = products.map(({ productId }) => productId)
-    refuse(409, 'productUnavailable', { reason: 'product_unavailable', productIds })
-  }
 }
 
 function draw(
@@ -84,7 +77,8 @@ function start(c: Call, ad: Ad, request: Fields, brief: Brief) {
 
   const words = [...brief.lines, brief.words].join('\n')
   const cost = costOfBrief(ad, request, brief)
-  refuseGeneration(c, request, words, cost)
+  refuseGeneration(c, words, cost)
+  refuseOutdated(c, shownProducts(ad, request), provokedBy(c, words))
   const id = nextId(world)
   const generation: Generation = {
     id,

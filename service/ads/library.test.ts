@@ -82,7 +82,7 @@ it('keeps a work that is under review', async () => {
 
 it('moves a work with its versions to the recycle bin and back', async () => {
   await call(`POST /ads/${DUMPLINGS}/versions`)
-  const { id } = (await call<Ad>('POST /ads', aiAd({ creation: { parentAdId: DUMPLINGS } }))).data
+  const { id } = (await call<Ad>('POST /ads', aiAd({ parentAdId: DUMPLINGS }))).data
   const trash = async () => (await call<{ list: Ad[]; total: number }>('GET /ads/trash')).data
   expect((await trash()).total).toBe(25)
 

@@ -84,8 +84,10 @@ export function libraryRoutes(api: Hono<ServiceEnv>): void {
     return done(c, answer)
   })
 
-  api.post('/ads/:id{[0-9]+}/versions', (c) => {
+  api.post('/ads/:id{[0-9]+}/versions', async (c) => {
     const world = c.get('world')
+    const body = await readBody(c)
+    body.as(record({}))
     return done(c, adOf(world, useVersion(world, ownAd(c))))
   })
 

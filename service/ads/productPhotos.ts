@@ -64,7 +64,7 @@ export function productPhotoRoutes(api: Hono<ServiceEnv>): void {
     own(c, world.state.products, productId)
     const words = `${name}\n${description}`
     const cost = costOf({ images: 1 })
-    refuseGeneration(c, request, words, cost)
+    refuseGeneration(c, words, cost)
     const id = nextId(world)
     const { picture, palette } = themeOf(name, words, id)
     world.state.productPhotos.unshift({

@@ -38,7 +38,7 @@ it('deletes a store only when nothing is left in it or its recycle bin, counting
     phone.call<T>(request, body, accessToken)
   const { id: storeId } = (await call('POST /stores', shopNamed('Pop-up'))).data
   const { id: parentAdId } = (await call('POST /ads', aiAd({ storeId }))).data
-  const { id } = (await call('POST /ads', aiAd({ storeId, creation: { parentAdId } }))).data
+  const { id } = (await call('POST /ads', aiAd({ storeId, parentAdId }))).data
   await call(`DELETE /ads/${id}`)
   expect(await call(`DELETE /stores/${storeId}`)).toMatchObject({
     ...{ code: 409, data: { reason: 'content', ads: 1, products: 0 } },
