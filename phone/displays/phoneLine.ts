@@ -92,12 +92,14 @@ export function openLine({ mtu, notify, onPairingCode, onRequest, hangUp }: Line
 
   async function greet({ v, pub, nonce }: Message): Promise<void> {
     if (v !== 1) return sendPlain({ kind: 'hello', error: { code: 'unsupported' } })
+    const phoneNonce = fromBase64(nonce)
+    if (phoneNonce.length !== 16) throw new Error('Not a nonce.')
     const curve = { name: 'ECDH', namedCurve: 'P-256' }
     const own = await crypto.subtle.generateKey(curve, false, ['deriveBits'])
     const phone = await crypto.subtle.importKey('raw', fromBase64(pub), curve, false, [])
     const ownNonce = crypto.getRandomValues(new Uint8Array(16))
     const secret = await crypto.subtle.deriveBits({ name: 'ECDH', public: phone }, own.privateKey, 256)
-    const material = await stretch(new Uint8Array(secret), join(fromBase64(nonce), ownNonce), 80)
+    const material = await stretch(new Uint8Array(secret), join(phoneNonce, ownNonce), 80)
 
     const key = (bytes: Bytes) =>
       crypto.subtle.importKey('raw', bytes, 'AES-GCM', false, ['encrypt', 'decrypt'])

@@ -8,6 +8,7 @@ import { isoTime, MINUTE } from '../core/time'
 import { now, type World } from '../core/world'
 import { endOf, endText, latestRound, tasksOf, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
+import { needsReview } from '../reviews/reviews'
 import { changeContent, entriesOf, entriesOfTask, worksOf, type ChosenWork } from './content'
 import type { InsertionWish } from './records'
 import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } from './submissions'
@@ -35,7 +36,7 @@ function insertPlanOf(world: World, task: PlaybackTask): InsertPlan & { deviceId
     running: startTime <= now(world),
     temporary: isTemporary,
     unaffectedCount: tasksOf(world, displayId).length - 1,
-    review: { required: world.features.reviewPublishing },
+    review: { required: needsReview(world, name) },
   }
 }
 

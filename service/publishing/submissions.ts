@@ -4,21 +4,17 @@ import { mine } from '../core/owner'
 import { SECOND } from '../core/time'
 import { nextId, now, type World } from '../core/world'
 import type { PublishReview } from '../reviews/records'
-import { APPROVED_AFTER } from '../reviews/reviews'
+import { APPROVED_AFTER, needsReview } from '../reviews/reviews'
 import { knownChange } from './changes'
 import type { ChosenWork } from './content'
 import type { InsertionWish, PlaybackChange, TaskWish } from './records'
 
 // Words in a task's name provoke what a merchant cannot wait for: "review", "reject", "lost" and "timeout".
 
-/** Whether a change waits until somebody has looked at it. An app that does not know of that cannot make one. */
-export function isHeldForReview(
-  { features }: World,
-  name: string,
-  { reviewAware }: { reviewAware?: boolean },
-): boolean {
-  const isHeld = features.reviewPublishing || /review|reject/i.test(name)
-  if (isHeld && !reviewAware) refuse(409, 'appTooOld', { errorCode: 'publish_review_upgrade' })
+/** An app that does not know of reviews cannot make a change that needs one. */
+export function isHeldForReview(world: World, name: string, sent: { reviewAware?: boolean }): boolean {
+  const isHeld = needsReview(world, name)
+  if (isHeld && !sent.reviewAware) refuse(409, 'appTooOld', { errorCode: 'publish_review_upgrade' })
   return isHeld
 }
 

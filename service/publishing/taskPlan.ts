@@ -9,6 +9,7 @@ import { DAY, isoTime, MINUTE, momentIn } from '../core/time'
 import { now, type World } from '../core/world'
 import { endText, tasksOf, workOf } from '../displays/playback'
 import type { Display, PlaybackTask } from '../displays/records'
+import { needsReview } from '../reviews/reviews'
 import { timing } from './taskChecks'
 
 /** When a task plays. Without an end it plays until somebody stops it. */
@@ -105,7 +106,7 @@ export function planOf(world: World, display: Display, span: Span): TaskPlan {
           mode('replace', false),
         ]
       : [],
-    review: { required: world.features.reviewPublishing },
+    review: { required: needsReview(world) },
   }
 }
 

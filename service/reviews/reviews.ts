@@ -27,6 +27,10 @@ export const APPROVED_AFTER = 40 * SECOND
 const MOST_LISTED = 50
 const APPEAL_MAX = 2000
 
+/** Whether a change waits until somebody has looked at it. */
+export const needsReview = ({ features }: World, taskName = ''): boolean =>
+  features.reviewPublishing || /review|reject/i.test(taskName)
+
 const isAppeal = ({ action }: PublishReview['events'][number]) => action === 'appeal'
 
 export function reviewOf(world: World, review: PublishReview): ListedReview {
