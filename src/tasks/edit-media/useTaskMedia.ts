@@ -56,9 +56,10 @@ export function useTaskMedia() {
     if (await target.load()) work.remove()
   }
 
-  /** An earlier submission is settled, and may have changed the task. */
+  /** An earlier submission is settled, and may have changed the task. Only "after the last" means the same in both. */
   function startOver(why: string): void {
-    void target.load()
+    const isLast = !target.isReplacing.value && seen.position.value === seen.plan.value?.assets.length
+    if (isLast) void target.load()
     problem.note(why)
   }
 
