@@ -97,25 +97,25 @@ it('shows the ads while the stores hang', async () => {
 
 it('reads on where the list ended, and brings all of it back in one request', async () => {
   const { assets, service, calls, go } = await openTab('/profile?storeId=all')
-  const { rows, more, failed, loadMore, retry } = assets.ads
+  const { rows, hasMore, state, loadMore } = assets.ads
   service.broken = /ads/
   await loadMore()
-  expect([rows.value.length, failed.value]).toEqual([20, true])
+  expect([rows.value.length, state.value]).toEqual([20, 'failed'])
   service.broken = /^$/
   // Somebody has added an ad meanwhile: the last one moves to the next page.
   service.ads.unshift({ id: 99 })
-  retry()
+  await loadMore()
   await settle()
   await loadMore()
   expect(rows.value.map(({ id }) => id)).toEqual(Array.from({ length: 45 }, (_, index) => index + 1))
-  expect([more.value, calls()]).toEqual([true, ['/ads 1×20', '/ads 2×20', '/ads 2×20', '/ads 3×20']])
+  expect([hasMore.value, calls()]).toEqual([true, ['/ads 1×20', '/ads 2×20', '/ads 2×20', '/ads 3×20']])
 
   await go('/devices')
   service.broken = /ads/
   await go('/profile')
-  expect([rows.value.length, failed.value]).toEqual([45, true])
+  expect([rows.value.length, state.value]).toEqual([45, 'failed'])
   service.broken = /^$/
-  retry()
+  await loadMore()
   await settle()
   expect([rows.value.length, calls()]).toEqual([46, ['/ads 1×60', '/ads 1×60']])
 })
