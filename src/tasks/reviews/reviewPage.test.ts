@@ -1,11 +1,13 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
-import { h } from 'vue'
+import { h, ref } from 'vue'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { afterEach, expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog, t } from '@/core/messages/catalog'
 import { readPublishReview } from '@/playback/reviews/publishReview'
 import { appealProblem } from './appeal'
+import AppealForm from './AppealForm.vue'
 import { targetDevice } from './reviewRecord'
 import { usePublishReview, type ReviewRecord } from './usePublishReview'
 import { useReviewActions } from './useReviewActions'
@@ -94,6 +96,36 @@ it('leads to the display that the merchant came from, else to one that is still 
   ]
   expect([3, 9].map((cameFrom) => targetDevice(devices, cameFrom))).toEqual([3, 2])
   expect([targetDevice([{ id: 1, name: '' }], 9), targetDevice([], 9)]).toEqual([1, 0])
+})
+
+it('asks before an appeal is dropped that was typed and not sent', async () => {
+  const note = ref('')
+  const Form = {
+    setup: () => () =>
+      h(AppealForm, {
+        sending: false,
+        modelValue: note.value,
+        'onUpdate:modelValue': (text) => (note.value = text),
+      }),
+  }
+  const routes = [
+    { path: '/', component: { render: () => null } },
+    { path: '/review', component: Form },
+  ]
+  const router = createRouter({ history: createMemoryHistory(), routes })
+  await router.push('/review')
+  const page = mount(RouterView, { global: { plugins: [messageCatalog, router] } })
+  await page.get('textarea').setValue('Look again')
+  const answerWith = async (button: string) => {
+    const leaving = router.push('/')
+    await vi.waitFor(() => expect(document.querySelector(button)).not.toBeNull())
+    document.querySelector<HTMLElement>(button)?.click()
+    await leaving
+    return router.currentRoute.value.path
+  }
+  expect(await answerWith('[data-confirm-cancel]')).toBe('/review')
+  document.body.replaceChildren()
+  expect(await answerWith('[data-confirm-action]')).toBe('/')
 })
 
 it('takes an appeal of one to 2000 characters, blanks around it aside', () => {

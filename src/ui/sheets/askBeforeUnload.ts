@@ -8,6 +8,8 @@ export function askBeforeUnload(hasChanges: () => boolean): void {
   const ask = (event: BeforeUnloadEvent) => event.preventDefault()
   const rest = () => window.removeEventListener('beforeunload', ask)
   // Only while it is needed: a page that listens is not kept for the way back by every browser.
-  watch(hasChanges, (has) => (has ? window.addEventListener('beforeunload', ask) : rest()))
+  watch(hasChanges, (has) => (has ? window.addEventListener('beforeunload', ask) : rest()), {
+    immediate: true,
+  })
   onScopeDispose(rest)
 }
