@@ -112,7 +112,7 @@ it('deletes nothing when "Check again" is tapped twice', async () => {
 
 it('tells what a display began to play while the question stood', async () => {
   const refusal = new ApiError('', { code: 409, data: { reason: 'ad_in_use', ...inUse } })
-  const { sheet, press, text } = await openSheet({ get: [free, free], delete: [refusal] })
+  const { sheet, press, text } = await openSheet({ get: [free, free, free], delete: [refusal] })
   await press('Move to recycle bin')
   expect(text()).toMatch(/Can’t delete this ad yet.*found while deleting.*Noon/)
   await press('Check again')
@@ -120,17 +120,26 @@ it('tells what a display began to play while the question stood', async () => {
   expect(sheet.emitted('deleted')).toBeUndefined()
 })
 
-it.each([
-  ['was deleted all the same', noSuchAd, 'deleted'],
-  ['still stands', free, undefined],
-])('finds out after a lost answer that the ad %s', async (_, then, event) => {
-  const { sheet, press, text } = await openSheet({ get: [free, then], delete: [noAnswer] })
+it('knows an ad as deleted although the answer that said so was lost', async () => {
+  const { sheet, press } = await openSheet({ get: [free, noSuchAd], delete: [noAnswer] })
   await press('Move to recycle bin')
+  expect(sheet.emitted('deleted')).toEqual([[5]])
+})
+
+it.each([
+  ['"Check again"', 'Check again', 'deleted'],
+  ['"Cancel"', 'Cancel', 'missing'],
+])('finds out on %s that a deletion went through late', async (_, button, event) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const { sheet, press, text } = await openSheet({ get: [free, free, free, noSuchAd], delete: [noAnswer] })
+  await press('Move to recycle bin')
+  await vi.advanceTimersByTimeAsync(3000)
+  vi.useRealTimers()
   expect(text()).toContain('Couldn’t confirm')
-  await press('Check again')
-  expect(Object.keys(sheet.emitted()).filter((name) => /deleted|missing/.test(name))).toEqual(
-    event ? [event] : [],
-  )
+  await press(button)
+  await sheet.setProps({ show: !sheet.emitted('update:show') })
+  await flushPromises()
+  expect(sheet.emitted(event)).toEqual([[5]])
 })
 
 it('offers no deletion while nobody knows what uses the ad, and none of an ad that is gone', async () => {

@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { deleteAd, readAdReferences } from '@/core/api/ads'
+import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { adConflictReason, isNonRetryableError, isRecordMissing, type ApiError } from '@/core/http/errors'
 import { adReferenceLinks, checkAdReferences, type AdReferenceLink } from './references'
@@ -58,23 +59,31 @@ export function useAdDeletion(adId: () => number | undefined) {
     if (!id || stage.value !== 'ready' || isDeleting.value) return
     const isCurrent = begin()
     isDeleting.value = true
-    try {
-      await deleteAd(id, { silent: true })
-      if (isCurrent()) stage.value = 'deleted'
-    } catch (error) {
-      if (!isCurrent()) return
-      if (adConflictReason(error) === 'ad_in_use') {
-        links.value = adReferenceLinks(readAdReferences((error as ApiError).data))
-        isRefused.value = true
-        stage.value = 'blocked'
-      } else {
-        mayBeDeleted ||= !isNonRetryableError(error)
-        stage.value = isRecordMissing(error) ? goneStage() : 'unconfirmed'
-      }
-    } finally {
-      isDeleting.value = false
+    let failure: unknown
+    const outcome = await applyChange({
+      send: () =>
+        deleteAd(id, { silent: true }).catch((error: unknown) => {
+          failure = error
+          throw error
+        }),
+      isDone: () => isGone(id),
+      refused: '',
+    })
+    isDeleting.value = false
+    if (!isCurrent()) return
+    mayBeDeleted ||= !isNonRetryableError(failure)
+    if (adConflictReason(failure) === 'ad_in_use') {
+      links.value = adReferenceLinks(readAdReferences((failure as ApiError).data))
+      isRefused.value = true
+      stage.value = 'blocked'
+    } else if (outcome === true) {
+      stage.value = isRecordMissing(failure) ? goneStage() : 'deleted'
+    } else {
+      stage.value = 'unconfirmed'
     }
   }
+
+  const isGone = (id: number) => checkAdReferences(id).then(() => false, isRecordMissing)
 
   /** From here on, answers that are still on their way change nothing. */
   function abandon(): void {
@@ -91,5 +100,5 @@ export function useAdDeletion(adId: () => number | undefined) {
     mayBeDeleted = false
   }
 
-  return { stage, name, links, isChecking, isDeleting, isRefused, check, remove, abandon, reset }
+  return { stage, name, links, isChecking, isDeleting, isRefused, check, remove, isGone, abandon, reset }
 }

@@ -100,6 +100,22 @@ it('goes on telling of a failure that the merchant saw happen once its notice ha
   expect(page.text()).toContain('Too many requests')
 })
 
+it('shows the newest version to whoever comes back from saving it', async () => {
+  const work = (id: number, versionCount: number) => ({ id, name: `Version ${id}`, versionCount })
+  Object.assign(answers, {
+    '/ads/5': work(5, 1),
+    '/ads/9': work(9, 2),
+    '/ads/5/versions': { list: [], latestId: 9 },
+  })
+  // The address bar keeps what belongs to an entry of the history.
+  history.replaceState({}, '')
+  const { page } = await open('/ad/5')
+  expect(page.text()).toContain('Version 5')
+  page.unmount()
+  answers['/ads/5'] = work(5, 2)
+  expect((await open('/ad/5')).router.currentRoute.value.path).toBe('/ad/9')
+})
+
 it('says so where an address names no ad', async () => {
   expect((await open('/ad/none')).page.text()).toContain('This ad is unavailable')
 })

@@ -21,7 +21,7 @@ async function open(...answers: unknown[]) {
     if (data instanceof Error) throw data
     return { code: 0, message: '', data } as never
   })
-  const info = useAdInfo(5)
+  const info = useAdInfo(5, () => {})
   await flushPromises()
   return { ...info, shop, put }
 }

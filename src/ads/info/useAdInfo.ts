@@ -7,6 +7,7 @@ import { adConflictReason, isNonRetryableError, serviceErrorText } from '@/core/
 import { t } from '@/core/messages/catalog'
 import { asRecord } from '@/core/records'
 import { characterCount } from '@/core/text/lengths'
+import { newerVersion } from '../newerVersion'
 import { readAd } from '../readAd'
 
 export const NAME_MAX = 100
@@ -18,8 +19,8 @@ interface Problem {
 
 const nameOf = ({ name }: Pick<Ad, 'name'>) => (name ?? '').trim()
 
-/** An ad and the name that the merchant gives it. */
-export function useAdInfo(id: number) {
+/** An ad and the name that the merchant gives it. `openNewer` shows the version that has taken its place. */
+export function useAdInfo(id: number, openNewer: (id: number) => void) {
   const begin = latestWins()
   const ad = shallowRef<Ad | null>(null)
   const name = ref('')
@@ -49,7 +50,9 @@ export function useAdInfo(id: number) {
     isLoading.value = true
     try {
       const latest = await readAd(id)
+      const newerId = ad.value ? 0 : await newerVersion(latest)
       if (!isCurrent()) return
+      if (newerId) return openNewer(newerId)
       isSaved.value = false
       take(latest)
     } catch {
