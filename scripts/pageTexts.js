@@ -1,23 +1,32 @@
 // What is imported later waits for the texts that its code names: a page, a sheet or a layer brings its own.
 import { existsSync, readFileSync, readdirSync } from 'node:fs'
-import { dirname, resolve } from 'node:path'
+import { dirname, relative, resolve } from 'node:path'
 import { normalizePath } from 'vite'
 import { root } from './install.js'
+import { keyFinder, namesIn } from './textKeys.js'
 
 const source = resolve(root, 'src')
 const widgetTexts = { 'zh-HK': 'zh-HK', 'zh-CN': 'zh-CN', 'en-US': 'en-US', ar: 'ar-SA' }
 
+const textFile = /[\\/]messages[\\/](\w+)[\\/]([\w-]+)\.json$/
 const importAtOnce = /^(?:import|export)\s(?!type\b)[^'"]*?['"]([^'"]+)['"]/gm
 const importLater = /\bimport\(\s*['"]([^'"]+)['"]\s*\)/g
 
-const sourceFiles = readdirSync(source, { recursive: true }).map((path) => resolve(source, path))
-// A large namespace has a file with each subject that shows it.
-const namespaces = [
-  ...new Set(
-    sourceFiles.flatMap((path) => path.match(/(?<=[\\/]messages[\\/])\w+(?=[\\/]en-US\.json$)/) ?? []),
-  ),
-]
-const named = new RegExp(`['"\`](${namespaces.join('|')})\\.[\\w$]`, 'g')
+const sourceFiles = () => readdirSync(source, { recursive: true }).map((path) => resolve(source, path))
+
+/** All texts of a language by their keys. */
+function textsIn(locale) {
+  const texts = {}
+  const add = (key, text) => {
+    if (typeof text === 'string') texts[key] = text
+    else for (const [name, inner] of Object.entries(text)) add(`${key}.${name}`, inner)
+  }
+  for (const file of sourceFiles()) {
+    const [, namespace, language] = file.match(textFile) ?? []
+    if (language === locale) add(namespace, JSON.parse(readFileSync(file, 'utf8')))
+  }
+  return texts
+}
 
 /** The file of ours that an import names, if it is one. */
 function fileOf(name, importer) {
@@ -26,104 +35,93 @@ function fileOf(name, importer) {
   return [path, `${path}.ts`].find((file) => /\.(ts|vue)$/.test(file) && existsSync(file))
 }
 
-function importedFiles(file, code, pattern) {
-  return [...code.matchAll(pattern)].map(([, name]) => fileOf(name, file)).filter((found) => found)
-}
+const nameOf = (file) => normalizePath(relative(source, file))
 
-/** The namespaces whose texts a page names, in its own file or in what that imports at once. */
-function textsOf(page) {
-  const found = new Set()
-  const files = new Set([page])
-  for (const file of files) {
-    const code = readFileSync(file, 'utf8')
-    for (const [, namespace] of code.matchAll(named)) found.add(namespace)
-    for (const imported of importedFiles(file, code, importAtOnce)) files.add(imported)
+/** The keys in each pack: those that the start names, and for whatever is imported later those that it adds. */
+function packKeys() {
+  const keysOf = keyFinder(Object.keys(textsIn('en-US')))
+  const files = new Map(
+    sourceFiles()
+      .filter((file) => /(?<!\.test)\.(ts|vue)$/.test(file))
+      .map((file) => {
+        const code = readFileSync(file, 'utf8')
+        const imported = (pattern) =>
+          [...code.matchAll(pattern)].map(([, name]) => fileOf(name, file)).filter((found) => found)
+        const keys = namesIn(code).flatMap(keysOf)
+        return [file, { keys, atOnce: imported(importAtOnce), later: imported(importLater) }]
+      }),
+  )
+  const keysNamedBy = (page) => {
+    const reached = new Set([page])
+    for (const file of reached) files.get(file).atOnce.forEach((imported) => reached.add(imported))
+    return new Set([...reached].flatMap((file) => files.get(file).keys))
   }
-  return [...found].sort()
-}
 
-/** The namespaces by the file that delivers them: those of the start first, then one for all that the same pages need. */
-function packTexts() {
-  const start = textsOf(resolve(source, 'main.ts'))
-  const code = sourceFiles.filter((file) => /(?<!\.test)\.(ts|vue)$/.test(file))
-  const pages = new Set(code.flatMap((file) => importedFiles(file, readFileSync(file, 'utf8'), importLater)))
-  const users = new Map(namespaces.map((namespace) => [namespace, []]))
-  for (const page of pages) for (const namespace of textsOf(page)) users.get(namespace).push(page)
-
-  const packs = new Map([['', start]])
-  for (const [namespace, its] of users) {
-    if (start.includes(namespace)) continue
-    const sharers = its.join() || namespace
-    packs.set(sharers, [...(packs.get(sharers) ?? []), namespace])
+  const start = keysNamedBy(resolve(source, 'main.ts'))
+  const packs = new Map([['start', [...start]]])
+  for (const page of new Set([...files.values()].flatMap(({ later }) => later))) {
+    const added = [...keysNamedBy(page)].filter((key) => !start.has(key))
+    if (added.length) packs.set(nameOf(page), added)
   }
-  return [...packs.values()]
+  return packs
 }
 
-const nameOf = (pack, index) => (index === 0 ? 'start' : pack.join('-'))
+let builtPacks
+const packs = () => (builtPacks ??= packKeys())
 
 /** The modules that bring a page its texts in one language, for whoever weighs it. */
-export function textModulesOf(page, locale) {
-  const wanted = textsOf(resolve(root, page))
-  return packTexts()
-    .map((pack, index) => ({ name: nameOf(pack, index), pack }))
-    .filter(({ name, pack }) => name === 'start' || pack.some((namespace) => wanted.includes(namespace)))
-    .map(({ name }) => `virtual:texts/${name}.${locale}`)
-}
-
-const kitTexts = (locale) => `export { default as kit } from 'vant/es/locale/lang/${widgetTexts[locale]}'`
-const textFile = /[\\/]messages[\\/]\w+[\\/]([\w-]+)\.json$/
-
-/** While the app is worked on, one module holds all texts of a language, new ones too. */
-function wholeLanguage(locale) {
-  const files = readdirSync(source, { recursive: true }).filter(
-    (path) => path.match(textFile)?.[1] === locale,
-  )
-  const texts = files.map(
-    (path) => `'${normalizePath(path)}': ${readFileSync(resolve(source, path), 'utf8')}`,
-  )
-  return `export const texts = { ${texts.join()} }; export const packs = []; ${kitTexts(locale)}`
-}
+export const textModulesOf = (page, locale) =>
+  ['start', nameOf(resolve(root, page))]
+    .filter((name) => packs().has(name))
+    .map((name) => `virtual:texts/${name}.${locale}`)
 
 const listModule = () =>
   `export default { ${Object.keys(widgetTexts)
     .map((locale) => `'${locale}': () => import('virtual:texts/start.${locale}')`)
     .join(', ')} }`
 
-function packModule(packs, name, locale) {
-  const pack = packs.find((its, index) => nameOf(its, index) === name)
-  const files = pack.map((namespace) => `/src/**/messages/${namespace}/${locale}.json`)
-  const texts = `export const texts = import.meta.glob(${JSON.stringify(files)}, { eager: true, import: 'default' })`
-  if (name !== 'start') return texts
-  const others = packs
-    .slice(1)
-    .map(
-      (its) =>
-        `{ namespaces: ${JSON.stringify(its)}, load: () => import('virtual:texts/${nameOf(its)}.${locale}') }`,
-    )
-  return `${texts}
-    ${kitTexts(locale)}
-    export const packs = [${others.join(',\n')}]`
+/** Some texts, or all, as the catalog wants them: each group an object. */
+function textsModule(texts, keys = Object.keys(texts)) {
+  const tree = {}
+  for (const key of keys) {
+    const groups = key.split('.')
+    const name = groups.pop()
+    groups.reduce((group, part) => (group[part] ??= {}), tree)[name] = texts[key]
+  }
+  return `export const texts = ${JSON.stringify(tree)}\n`
+}
+
+/** The texts of the start also bring those of the kit, and know where the others of their language are. */
+function startModule(locale, others) {
+  const loaders = others.map((name) => `'${name}': () => import('virtual:texts/${name}.${locale}')`)
+  return `export { default as kit } from 'vant/es/locale/lang/${widgetTexts[locale]}'
+    export const packs = { ${loaders.join(',\n')} }`
 }
 
 /** @returns {import('vite').Plugin} */
 export default function pageTexts() {
-  let packs = []
   let isRelease = false
+  const languages = new Map()
   return {
     name: 'page-texts',
     configResolved({ command }) {
       isRelease = command === 'build'
-      if (isRelease) packs = packTexts()
     },
     resolveId: (id) => (id.startsWith('virtual:texts') ? `\0${id}` : undefined),
     load(id) {
       if (id === '\0virtual:texts') return listModule()
       const [, name, locale] = id.match(/^\0virtual:texts\/(.+)\.([\w-]+)$/) ?? []
       if (!name) return undefined
-      return isRelease ? packModule(packs, name, locale) : wholeLanguage(locale)
+      if (!languages.has(locale)) languages.set(locale, textsIn(locale))
+      const texts = languages.get(locale)
+      // While the app is worked on, the start brings all texts.
+      if (!isRelease) return textsModule(texts) + startModule(locale, [])
+      const others = [...packs().keys()].slice(1)
+      return textsModule(texts, packs().get(name)) + (name === 'start' ? startModule(locale, others) : '')
     },
     hotUpdate({ file, modules }) {
-      const [, locale] = file.match(textFile) ?? []
+      const [, , locale] = file.match(textFile) ?? []
+      languages.delete(locale)
       const language = this.environment.moduleGraph.getModuleById(`\0virtual:texts/start.${locale}`)
       return language ? [...modules, language] : undefined
     },
@@ -132,8 +130,8 @@ export default function pageTexts() {
       if (!isRelease || !file.startsWith(source)) return undefined
       const withTexts = code.replace(importLater, (load, name) => {
         const page = fileOf(name, file)
-        const wanted = page ? textsOf(page).filter((namespace) => !packs[0].includes(namespace)) : []
-        return wanted.length ? `withTexts(${load}, ${JSON.stringify(wanted)})` : load
+        const pack = page && nameOf(page)
+        return packs().has(pack) ? `withTexts(${load}, '${pack}')` : load
       })
       if (withTexts === code) return undefined
       return { code: `import { withTexts } from '@/core/messages/catalog'\n${withTexts}`, map: null }

@@ -1,6 +1,7 @@
 // Compares the texts of the four locales, and what the code asks for with what they hold.
 import { readFileSync, readdirSync } from 'node:fs'
 import { root } from './install.js'
+import { endingsIn, keyFinder, namesIn } from './textKeys.js'
 
 const locales = ['en-US', 'zh-HK', 'zh-CN', 'ar']
 const forms = { 'en-US': [1, 2], 'zh-HK': [1], 'zh-CN': [1], ar: [1, 6] }
@@ -54,22 +55,25 @@ for (const key of keys) {
 }
 
 const namespaces = new Set([...keys].map((key) => key.split('.')[0]))
-const groups = new Set(
-  [...keys].flatMap((key) => key.split('.').map((_, end, all) => all.slice(0, end).join('.'))),
-)
+const keysOf = keyFinder([...keys])
+const isKnown = (name) => keysOf(name).length > 0 || displayOperations.includes(name)
 for (const file of files.filter((name) => !/\.(json|test\.ts)$/.test(name))) {
   const code = readFileSync(`${root}/src/${file}`, 'utf8')
-  for (const [, , key] of code.matchAll(/(['`])([a-zA-Z]+(?:\.[a-zA-Z0-9_]+)+)\1/g)) {
-    const isNamed = keys.has(key) || groups.has(key) || displayOperations.includes(key)
-    if (namespaces.has(key.split('.')[0]) && !isNamed) {
-      problems.push(`${file}: ${key} is in no catalog`)
-    }
+  // What stands in double quotes may be an expression, such as "product.name".
+  for (const name of namesIn(code.replaceAll('"', ''))) {
+    if (namespaces.has(name.split('.')[0]) && !isKnown(name))
+      problems.push(`${file}: ${name} is in no catalog`)
   }
-  // A page is given the texts whose namespace its code names.
-  if (/\bte?\(\s*`\$\{/.test(code)) problems.push(`${file}: a text's key begins with a value`)
   for (const [, key] of code.matchAll(/\bt\(\s*'([^'$]+)'/g)) {
     if (!keys.has(key) && !namespaces.has(key.split('.')[0]))
       problems.push(`${file}: ${key} is in no catalog`)
+  }
+
+  // A page is given the texts that its code names.
+  if (/\bte?\(\s*`\$\{/.test(code)) problems.push(`${file}: a text's key begins with a value`)
+  for (const ending of endingsIn(code)) {
+    const hidden = [...keys].find((key) => key.endsWith(ending) && isKnown(key.slice(0, -ending.length)))
+    if (hidden) problems.push(`${file}: nobody sees that …${ending} may be ${hidden}, so name the whole key`)
   }
 }
 

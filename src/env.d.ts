@@ -15,12 +15,9 @@ interface ImportMetaEnv {
 
 declare module 'virtual:texts' {
   type Locale = import('./core/messages/systemLocale').LocaleCode
-  type Pack = { texts: Record<string, import('./core/messages/readTexts').Texts> }
+  type Pack = { texts: import('./core/messages/readTexts').Texts }
   /** The texts of the start know where the others of their language are. */
-  export type StartPack = Pack & {
-    kit: object
-    packs: readonly { namespaces: readonly string[]; load: () => Promise<Pack> }[]
-  }
+  export type StartPack = Pack & { kit: object; packs: Record<string, () => Promise<Pack>> }
   const startPacks: Record<Locale, () => Promise<StartPack>>
   export default startPacks
 }

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { loadTexts } from '@/core/messages/catalog'
 import { feedbackTemplate, sectionParent, sectionTitle, SETTINGS_SECTIONS, settingsSection } from './sections'
 
 const at = (section?: string) => settingsSection({ params: section ? { section } : {} })
@@ -9,7 +8,6 @@ test.each([undefined, 'xyz', 'Security', 'profile'])('/settings/%s shows the set
 })
 
 test('every section has a title, and back leads to the page above it', async () => {
-  await loadTexts(['set', 'me', 'tpl'])
   const titles = SETTINGS_SECTIONS.map((section) => sectionTitle(section))
   expect(titles.filter((title) => title.startsWith('set.'))).toEqual([])
   expect(new Set(titles).size).toBe(SETTINGS_SECTIONS.length)

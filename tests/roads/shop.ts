@@ -25,6 +25,14 @@ export const test = base.extend<{ termsAccepted: boolean; world: string; shop: S
   termsAccepted: [true, { option: true }],
   world: async ({}, use) => use(randomUUID()),
   extraHTTPHeaders: async ({ world }, use) => use({ 'x-world': world }),
+  page: async ({ page }, use) => {
+    const missing: string[] = []
+    page.on('console', (message) => {
+      if (message.text().startsWith('No text')) missing.push(message.text())
+    })
+    await use(page)
+    expect(missing).toEqual([])
+  },
   shop: async ({ page, request, termsAccepted }, use) => {
     await page.addInitScript(() => sessionStorage.setItem('tarvo-splash-shown', '1'))
     if (termsAccepted) await page.addInitScript(acceptTerms)

@@ -21,10 +21,17 @@ export function retryAfterOf(error: unknown): number {
     : DEFAULT_WAIT
 }
 
-/** A wait in seconds, above a minute in minutes: every such text has a second one whose key ends in "Min". */
-export function tooFrequentError(key: string, seconds: number): FormError {
+const IN_MINUTES = {
+  'login.tooFrequent': 'login.tooFrequentMin',
+  'login.resendWait': 'login.resendWaitMin',
+  'login.registerWait': 'login.registerWaitMin',
+}
+export type WaitKey = keyof typeof IN_MINUTES
+
+/** A wait in seconds, above a minute in minutes. */
+export function tooFrequentError(key: WaitKey, seconds: number): FormError {
   return seconds > 60
-    ? { key: `${key}Min`, params: { n: Math.ceil(seconds / 60) } }
+    ? { key: IN_MINUTES[key], params: { n: Math.ceil(seconds / 60) } }
     : { key, params: { n: seconds } }
 }
 

@@ -1,12 +1,9 @@
 import { expect, it } from 'vitest'
 import { mediaProcessHosts } from '@/core/media/mediaHosts'
 import type { MediaItem } from '@/core/media/mediaItem'
-import { loadTexts } from '@/core/messages/catalog'
 import { retriedUrl } from './retriedUrl'
 import { savedFacts } from './savedWork'
 import type { Measures } from './useMeasures'
-
-await loadTexts(['creatorFlow', 'creator'])
 
 const image: MediaItem = { type: 'image', url: 'a.png' }
 const video: MediaItem = { type: 'video', url: 'a.mp4' }

@@ -4,7 +4,7 @@ import { createI18n } from 'vue-i18n'
 import startPacks, { type StartPack } from 'virtual:texts'
 import { phoneStorage } from '@/core/storage/phoneStorage'
 import { arabicPluralRule, twoFormRule } from './plurals'
-import { readTexts } from './readTexts'
+import { readTexts, type Texts } from './readTexts'
 import { detectLocale, isLocaleCode, SUPPORTED_LOCALES, type LocaleCode } from './systemLocale'
 
 export { detectLocale, SUPPORTED_LOCALES, type LocaleCode }
@@ -40,6 +40,8 @@ export const messageCatalog = createI18n({
   },
   missingWarn: import.meta.env.DEV && import.meta.env.MODE !== 'test',
   fallbackWarn: false,
+  // A browser test fails when a page asks for a text that it was not given.
+  missing: import.meta.env.MODE === 'trial' ? (_, key) => console.error(`No text: ${key}`) : undefined,
   messages: {},
 })
 
@@ -63,48 +65,51 @@ export function resolveLocaleSetting(setting: LocaleSetting): LocaleCode {
 const starts = new Map<LocaleCode, StartPack>()
 const loadedPacks = new Set<object>()
 // What the screen and the kept pages show: a change of language brings all of it along.
-const namespacesInUse = new Set<string>()
+const packsInUse = new Set<string>()
 
 function addTexts(code: LocaleCode, pack: Pick<StartPack, 'texts'>): void {
   if (loadedPacks.has(pack)) return
   loadedPacks.add(pack)
-  for (const [file, its] of Object.entries(pack.texts)) {
-    const namespace = file.split('/').at(-2) ?? ''
-    messageCatalog.global.mergeLocaleMessage(code, { [namespace]: readTexts(its) })
-  }
+  messageCatalog.global.mergeLocaleMessage(code, readTexts(pack.texts))
 }
 
-async function loadLocale(code: LocaleCode, wanted: Iterable<string>): Promise<void> {
+async function loadLocale(code: LocaleCode, packs: Iterable<string>): Promise<void> {
   const start = starts.get(code) ?? (await startPacks[code]())
   starts.set(code, start)
   addTexts(code, start)
-  const names = new Set(wanted)
-  const packs = start.packs.filter(({ namespaces }) => namespaces.some((name) => names.has(name)))
-  await Promise.all(packs.map(async ({ load }) => addTexts(code, await load())))
+  const loads = [...packs].map((name) => start.packs[name]?.().then((pack) => addTexts(code, pack)))
+  await Promise.all(loads)
 }
 
-/** Fetches the texts of the start, and those of more namespaces, in the locale in use. */
-export async function loadTexts(namespaces: readonly string[] = []): Promise<void> {
+/** Fetches the texts of the start, and those of a pack, in the locale in use. */
+export async function loadTexts(pack?: string): Promise<void> {
   let code: LocaleCode
   do {
     code = currentLocale()
-    await loadLocale(code, namespaces)
+    await loadLocale(code, pack ? [pack] : [])
   } while (code !== currentLocale())
-  namespaces.forEach((name) => namespacesInUse.add(name))
+  if (pack) packsInUse.add(pack)
   applyLocale(code)
 }
 
-/** The build puts this around every later import of ours, with the namespaces that the imported code names. */
-export async function withTexts<Module>(module: Promise<Module>, namespaces: string[]): Promise<Module> {
-  const [loaded] = await Promise.all([module, loadTexts(namespaces)])
+/** The build puts this around every later import of ours whose code names texts that the start doesn't bring. */
+export async function withTexts<Module>(module: Promise<Module>, pack: string): Promise<Module> {
+  const [loaded] = await Promise.all([module, loadTexts(pack)])
   return loaded
 }
 
-/** Loads one namespace in all languages. What it gives reads any of its texts in any of them, as `t` does. */
+/**
+ * Adds whole files of texts, as `import.meta.glob` finds them, in all languages. What it gives reads any of them in any
+ * language, as `t` does.
+ */
 export async function textsInEveryLocale(
-  namespace: string,
+  files: Record<string, () => Promise<Texts>>,
 ): Promise<(locale: LocaleCode, key: string, values?: Record<string, unknown>) => string> {
-  await Promise.all(SUPPORTED_LOCALES.map((code) => loadLocale(code, [namespace])))
+  const loads = Object.entries(files).map(async ([path, load]) => {
+    const [, namespace = '', locale = ''] = path.match(/(\w+)\/([\w-]+)\.json$/) ?? []
+    messageCatalog.global.mergeLocaleMessage(locale, readTexts({ [namespace]: await load() }))
+  })
+  await Promise.all(loads)
   return (locale, key, values = {}) => t(key, values, { locale })
 }
 
@@ -125,10 +130,10 @@ export async function fetchLocale(code: LocaleCode): Promise<boolean> {
   let count: number
   try {
     do {
-      count = namespacesInUse.size
-      await loadLocale(code, namespacesInUse)
+      count = packsInUse.size
+      await loadLocale(code, packsInUse)
       // A page that opened meanwhile has added to them.
-    } while (count < namespacesInUse.size)
+    } while (count < packsInUse.size)
     return true
   } catch {
     return false

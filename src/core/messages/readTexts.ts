@@ -33,7 +33,16 @@ export function readTexts(texts: Texts): ReadableTexts {
   return Object.fromEntries(entries)
 }
 
+const readBefore = new Map<string, MessageFunction>()
+
+/** A text that two pages bring stays the same function, so that what shows it is not drawn again. */
 function readText(text: string): MessageFunction {
+  const known = readBefore.get(text) ?? messageOf(text)
+  readBefore.set(text, known)
+  return known
+}
+
+function messageOf(text: string): MessageFunction {
   let forms: ReturnType<typeof splitText> | undefined
   return (context: MessageContext) => {
     const { plural, named, interpolate, normalize } = context as TextContext

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { showToast } from 'vant'
 import { getAIConsent, recordAIConsent } from '@/consents/api'
 import { ApiError } from '@/core/http/errors'
-import { loadTexts, messageCatalog } from '@/core/messages/catalog'
+import { messageCatalog } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import AIConsentSettings from './AIConsentSettings.vue'
@@ -19,8 +19,7 @@ const notFound = new ApiError('', { isTransportError: true, response: { status: 
 const noAnswer = new ApiError('', { isTransportError: true })
 
 let userId = 0
-beforeEach(async () => {
-  await loadTexts(['aiConsent'])
+beforeEach(() => {
   signInAs(++userId)
 })
 

@@ -4,7 +4,7 @@ import { h } from 'vue'
 import { showToast } from 'vant'
 import { getProfile, updateProfile } from '@/core/api/auth'
 import { ApiError } from '@/core/http/errors'
-import { currentLocale, fetchLocale, loadTexts, setLocalePreference } from '@/core/messages/catalog'
+import { currentLocale, fetchLocale, setLocalePreference } from '@/core/messages/catalog'
 import { chosenTimeZone } from '@/core/stores/chosenTimeZone'
 import { signInAs } from '@/core/stores/signInAs'
 import { choiceLabel, choicesOf, type Preference } from './preferences'
@@ -28,8 +28,7 @@ const full = {
   },
 }
 
-beforeEach(async () => {
-  await loadTexts(['set', 'tpl'])
+beforeEach(() => {
   signInAs(1)
   vi.mocked(getProfile).mockResolvedValue(answer({ id: 1, timezone: 'Asia/Hong_Kong' }))
   vi.mocked(updateProfile)

@@ -1,11 +1,9 @@
-import { beforeAll, expect, test, vi } from 'vitest'
-import { loadTexts } from '@/core/messages/catalog'
+import { expect, test, vi } from 'vitest'
 import * as platform from '@/core/platform/platform'
 import { signInAs } from '@/core/stores/signInAs'
 import { settingsHomeGroups } from './homeGroups'
 
 vi.mock('@/core/platform/platform', { spy: true })
-beforeAll(() => loadTexts(['set', 'billing', 'iosApp']))
 
 const rows = () => settingsHomeGroups(null, () => {}).flatMap((group) => group.rows)
 

@@ -3,7 +3,6 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h } from 'vue'
 import { showToast } from 'vant'
 import { ApiError } from '@/core/http/errors'
-import { loadTexts } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
 import { getNotificationPrefs, updateNotificationPrefs } from '@/notices/api'
 import { useNotificationPrefs } from './useNotificationPrefs'
@@ -17,8 +16,7 @@ const allOn = { creation: true, publishing: true, device: true, service: true, m
 const httpFailure = (status: number) =>
   new ApiError('', { isTransportError: true, response: { status, data: null } })
 
-beforeEach(async () => {
-  await loadTexts(['set'])
+beforeEach(() => {
   signInAs(1)
   vi.mocked(getNotificationPrefs).mockResolvedValue(answer(allOn))
   vi.mocked(updateNotificationPrefs).mockReset()

@@ -1,12 +1,10 @@
-import { afterEach, beforeAll, expect, test, vi } from 'vitest'
-import { loadTexts } from '@/core/messages/catalog'
+import { afterEach, expect, test, vi } from 'vitest'
 import { cameraPermission } from '@/core/platform/camera'
 import { isNativePlatform } from '@/core/platform/platform'
 import { permissionLabel, permissionNotes, readPermission } from './permissions'
 
 vi.mock('@/core/platform/camera', () => ({ cameraPermission: vi.fn() }))
 vi.mock('@/core/platform/platform', { spy: true })
-beforeAll(() => loadTexts(['set']))
 afterEach(() => vi.unstubAllGlobals())
 
 test.each([

@@ -1,11 +1,10 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { loadTexts, messageCatalog, setLocalePreference } from '@/core/messages/catalog'
+import { messageCatalog, setLocalePreference } from '@/core/messages/catalog'
 import ReleaseNotes from './ReleaseNotes.vue'
 
 test('releases keep their day west of London, and their notes follow the language', async () => {
   vi.stubEnv('TZ', 'America/Los_Angeles')
-  await loadTexts(['set'])
   const list = mount(ReleaseNotes, { global: { plugins: [messageCatalog] } })
   const releases = () => list.findAll('article').map((release) => release.text())
   expect(releases().at(-1)).toContain('11/17/2026')

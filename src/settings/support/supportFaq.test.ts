@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { SUPPORTED_LOCALES, textsInEveryLocale } from '@/core/messages/catalog'
+import { fetchLocale, SUPPORTED_LOCALES, t } from '@/core/messages/catalog'
 import { buildSupportFaq } from './supportFaq'
 
 it('begins with the service, not with buying, where the app sells nothing', () => {
@@ -20,16 +20,15 @@ it('begins with the service, not with buying, where the app sells nothing', () =
 })
 
 it('answers name buttons and pages as these are called', async () => {
-  const answers = await textsInEveryLocale('supportFaq')
-  const labels = await textsInEveryLocale('set')
   for (const locale of SUPPORTED_LOCALES) {
+    await fetchLocale(locale)
     for (const [answer, label] of [
       ['plan', 'supportHumanTitle'],
       ['generate', 'feedback'],
       ['refund', 'supportRefund'],
       ['reply', 'myFeedbackTitle'],
     ]) {
-      expect(answers(locale, `supportFaq.${answer}.a`)).toContain(labels(locale, `set.${label}`))
+      expect(t(`supportFaq.${answer}.a`, {}, { locale })).toContain(t(`set.${label}`, {}, { locale }))
     }
   }
 })

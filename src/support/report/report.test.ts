@@ -3,11 +3,10 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
-import { loadTexts, messageCatalog, t } from '@/core/messages/catalog'
+import { messageCatalog, t } from '@/core/messages/catalog'
 import AiReportSheet from './AiReportSheet.vue'
 
 enableAutoUnmount(afterEach)
-await loadTexts(['aiReport'])
 
 const media = [
   { type: 'image', url: '/1.png' },

@@ -1,6 +1,6 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { loadTexts, messageCatalog } from '@/core/messages/catalog'
+import { messageCatalog } from '@/core/messages/catalog'
 import ChangeImpactSheet from './ChangeImpactSheet.vue'
 import type { ImpactView } from './impactView'
 
@@ -10,8 +10,7 @@ vi.mock('@/playback/api', () => ({
 }))
 
 enableAutoUnmount(afterEach)
-beforeEach(async () => {
-  await loadTexts(['play', 'pr'])
+beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   events.length = 0
 })

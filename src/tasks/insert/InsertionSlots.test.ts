@@ -1,12 +1,11 @@
 import { enableAutoUnmount, mount } from '@vue/test-utils'
-import { afterEach, beforeEach, expect, it } from 'vitest'
-import { loadTexts, messageCatalog } from '@/core/messages/catalog'
+import { afterEach, expect, it } from 'vitest'
+import { messageCatalog } from '@/core/messages/catalog'
 import { assetPlace } from '@/playback/works/positions'
 import InsertionSlots from './InsertionSlots.vue'
 import type { SlotItem } from './slotItem'
 
 enableAutoUnmount(afterEach)
-beforeEach(() => loadTexts(['nt']))
 
 const entry = (key: number, video = false): SlotItem => ({
   ...{ key, title: `Ad ${key}`, thumb: `${key}`, meta: '', video },

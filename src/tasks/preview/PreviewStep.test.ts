@@ -1,12 +1,11 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
-import { afterEach, beforeEach, expect, it } from 'vitest'
-import { loadTexts, messageCatalog } from '@/core/messages/catalog'
+import { afterEach, expect, it } from 'vitest'
+import { messageCatalog } from '@/core/messages/catalog'
 import PlaylistPlayer from '@/playback/player/PlaylistPlayer.vue'
 import type { TaskPlan } from '../impact/plans'
 import PreviewStep from './PreviewStep.vue'
 
 enableAutoUnmount(afterEach)
-beforeEach(() => loadTexts(['nt', 'dev', 'play', 'pr']))
 
 const work = (id: number, ...types: string[]) => ({
   ...{ id, name: `Work ${id}` },

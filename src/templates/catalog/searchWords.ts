@@ -1,9 +1,10 @@
 import { shallowRef } from 'vue'
 import { SUPPORTED_LOCALES, t, textsInEveryLocale } from '@/core/messages/catalog'
+import type { Texts } from '@/core/messages/readTexts'
 
 type TextIn = Awaited<ReturnType<typeof textsInEveryLocale>>
 
-const NAMESPACES = ['tpl', 'adFlow', 'adEdit']
+const files = import.meta.glob<Texts>('../messages/*/*.json', { import: 'default' })
 
 const textIn = shallowRef<TextIn | null>(null)
 
@@ -11,8 +12,7 @@ const textIn = shallowRef<TextIn | null>(null)
 export async function loadSearchWords(): Promise<void> {
   if (textIn.value) return
   try {
-    const [read] = await Promise.all(NAMESPACES.map(textsInEveryLocale))
-    textIn.value = read ?? null
+    textIn.value = await textsInEveryLocale(files)
   } catch {
     // The search then knows the app's language alone.
   }

@@ -26,50 +26,55 @@ export interface StyleEntry {
   officialCharacterAvailable?: boolean
 }
 
-function known(type: StyleType, id: string, labelKey: string): StyleEntry {
+const knownImage = (id: string, name: string) =>
+  known('image', id, { labelKey: `adFlow.style${name}`, descKey: `adFlow.style${name}Desc` })
+
+const knownMenu = (id: string, name: string) =>
+  known('menu', id, { labelKey: `adEdit.menuStyle${name}`, descKey: `adEdit.menuStyle${name}Desc` })
+
+function known(type: StyleType, id: string, texts: Pick<StyleEntry, 'labelKey' | 'descKey'>): StyleEntry {
   const demo = (orientation: TemplateOrientation) => styleDemoUrl(type, id || 'auto', orientation)
   return {
     id,
-    labelKey,
-    descKey: `${labelKey}Desc`,
+    ...texts,
     demos: { vertical: demo('vertical'), horizontal: demo('horizontal') },
   }
 }
 
 /** Shown while the service cannot say which styles there are. */
 export const IMAGE_STYLES: readonly StyleEntry[] = [
-  known('image', 'auto', 'adFlow.styleAuto'),
-  known('image', 'festive', 'adFlow.styleFestive'),
-  known('image', 'formal', 'adFlow.styleFormal'),
-  known('image', 'neutral', 'adFlow.styleNeutral'),
-  known('image', 'tech', 'adFlow.styleTech'),
-  known('image', 'anime', 'adFlow.styleAnime'),
-  known('image', 'illustration', 'adFlow.styleIllustration'),
-  known('image', 'ink', 'adFlow.styleInk'),
-  known('image', 'classic', 'adFlow.styleClassic'),
-  known('image', 'cyberpunk', 'adFlow.styleCyberpunk'),
-  known('image', 'guochao', 'adFlow.styleGuochao'),
-  known('image', 'mena_majlis', 'adFlow.styleMenaMajlis'),
-  known('image', 'mena_ramadan', 'adFlow.styleMenaRamadan'),
-  known('image', 'mena_cafe', 'adFlow.styleMenaCafe'),
-  known('image', 'mena_modern_retail', 'adFlow.styleMenaModernRetail'),
+  knownImage('auto', 'Auto'),
+  knownImage('festive', 'Festive'),
+  knownImage('formal', 'Formal'),
+  knownImage('neutral', 'Neutral'),
+  knownImage('tech', 'Tech'),
+  knownImage('anime', 'Anime'),
+  knownImage('illustration', 'Illustration'),
+  knownImage('ink', 'Ink'),
+  knownImage('classic', 'Classic'),
+  knownImage('cyberpunk', 'Cyberpunk'),
+  knownImage('guochao', 'Guochao'),
+  knownImage('mena_majlis', 'MenaMajlis'),
+  knownImage('mena_ramadan', 'MenaRamadan'),
+  knownImage('mena_cafe', 'MenaCafe'),
+  knownImage('mena_modern_retail', 'MenaModernRetail'),
 ]
 
 export const MENU_STYLES: readonly StyleEntry[] = [
-  known('menu', '', 'adEdit.menuStyleAuto'),
-  known('menu', 'chinese', 'adEdit.menuStyleChinese'),
-  known('menu', 'western', 'adEdit.menuStyleWestern'),
-  known('menu', 'tech', 'adEdit.menuStyleTech'),
-  known('menu', 'cartoon', 'adEdit.menuStyleCartoon'),
-  known('menu', 'ink', 'adEdit.menuStyleInk'),
-  known('menu', 'illustration', 'adEdit.menuStyleIllustration'),
-  known('menu', 'minimal', 'adEdit.menuStyleMinimal'),
-  known('menu', 'festive', 'adEdit.menuStyleFestive'),
-  known('menu', 'japanese', 'adEdit.menuStyleJapanese'),
-  known('menu', 'retro', 'adEdit.menuStyleRetro'),
-  known('menu', 'mena_grill', 'adEdit.menuStyleMenaGrill'),
-  known('menu', 'mena_sweets', 'adEdit.menuStyleMenaSweets'),
-  known('menu', 'mena_hospitality', 'adEdit.menuStyleMenaHospitality'),
+  knownMenu('', 'Auto'),
+  knownMenu('chinese', 'Chinese'),
+  knownMenu('western', 'Western'),
+  knownMenu('tech', 'Tech'),
+  knownMenu('cartoon', 'Cartoon'),
+  knownMenu('ink', 'Ink'),
+  knownMenu('illustration', 'Illustration'),
+  knownMenu('minimal', 'Minimal'),
+  knownMenu('festive', 'Festive'),
+  knownMenu('japanese', 'Japanese'),
+  knownMenu('retro', 'Retro'),
+  knownMenu('mena_grill', 'MenaGrill'),
+  knownMenu('mena_sweets', 'MenaSweets'),
+  knownMenu('mena_hospitality', 'MenaHospitality'),
 ]
 
 /** The id that a service row has here. */
