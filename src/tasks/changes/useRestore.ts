@@ -3,11 +3,12 @@ import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { useRouter } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
+import { clientErrorText } from '@/core/http/clientErrorText'
 import { newRequestId } from '@/core/requestId'
 import type { ImpactView } from '../impact/impactView'
 import { buildRestoreImpact } from '../impact/restoreImpact'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
-import { errorCodeOf, hasClientErrorCode, refusalText } from './outcome'
+import { errorCodeOf, hasClientErrorCode } from '../submission/refusal'
 import { restoredDevices } from './restoredDevices'
 import { getRestorePlan, restoreTaskChange } from './taskChange'
 import { taskChangeRoute } from './taskChangeRoute'
@@ -53,7 +54,7 @@ export function useRestore(deviceId: number, { change, refresh }: ChangeRecord, 
           confirmText: '',
         })
       } catch (error) {
-        if (isCurrent()) showToast(refusalText(error) || t('td.chgRestoreFailed'))
+        if (isCurrent()) showToast(clientErrorText(error, t('td.chgRestoreFailed')))
       }
     })
 
@@ -81,7 +82,7 @@ export function useRestore(deviceId: number, { change, refresh }: ChangeRecord, 
           track('preview_stale')
         } else if (hasClientErrorCode(error)) {
           track('recovery_failed')
-          sheet.error = refusalText(error) || t('td.chgRestoreFailed')
+          sheet.error = clientErrorText(error, t('td.chgRestoreFailed'))
         } else {
           track('change_submit_unknown')
           sheet.error = t('nt.submitUnknownRetry')

@@ -2,13 +2,13 @@ import { computed, ref } from 'vue'
 import { showToast } from 'vant'
 import { useRouter } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
+import { clientErrorText } from '@/core/http/clientErrorText'
 import { t } from '@/core/messages/catalog'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { deviceTasksRoute } from '@/devices/deviceTasksRoute'
 import { isInTime, type PendingChange } from '../submission/pendingChange'
 import type { Publication } from '../submission/publishOnce'
 import { wayOn } from '../submission/wayOn'
-import { refusalText } from './outcome'
 import { taskChangeRoute } from './taskChangeRoute'
 import type { Busy } from './useBusy'
 import type { ChangeRecord } from './useTaskChange'
@@ -55,7 +55,7 @@ export function useResubmission(deviceId: number, { once, state, refresh }: Chan
           showToast(t('td.chgRetryUnknown'))
           return refresh()
         case 'refused': {
-          const reason = refusalText(outcome.error) || t('td.actionFailed')
+          const reason = clientErrorText(outcome.error, t('td.actionFailed'))
           showToast(t('td.chgRetryRejected', { reason }))
           return returnTo(change)
         }

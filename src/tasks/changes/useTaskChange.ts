@@ -3,7 +3,7 @@ import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { useUserStore } from '@/core/stores/user'
 import { pendingChange } from '../submission/pendingChange'
 import { publishOnce } from '../submission/publishOnce'
-import { isChangeNotFound } from './outcome'
+import { isChangeNotFound } from '../submission/refusal'
 import { getTaskChange, type TaskChange } from './taskChange'
 
 const FINAL = ['cancelled', 'ended']

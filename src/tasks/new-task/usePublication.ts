@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
+import { clientErrorText } from '@/core/http/clientErrorText'
 import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
-import { refusalText } from '../changes/outcome'
 import { useBusy } from '../changes/useBusy'
 import type { PlacedDevice } from '../display/useDisplay'
 import type { TimingBody } from '../form/timing'
@@ -83,7 +83,7 @@ export function usePublication({ device, content, problem, submission }: Publish
         mode.value = ''
         returnToSettings(withoutMode, 'mode')
       } catch (error) {
-        if (isCurrent()) returnToSettings(refusalText(error) || t('play.planFailed'))
+        if (isCurrent()) returnToSettings(clientErrorText(error, t('play.planFailed')))
       }
       return null
     })

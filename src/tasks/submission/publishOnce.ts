@@ -1,10 +1,12 @@
 import { sendOnce, type Outcome, type SendOnce } from '@/core/async/sendOnce'
+import { clientErrorText } from '@/core/http/clientErrorText'
+import { t } from '@/core/messages/catalog'
 import type { StoredRecord } from '@/core/storage/storedRecord'
 import { publishReviewErrorCode, reviewIdOfError } from '@/playback/reviews/heldForReview'
-import { hasClientErrorCode, isChangeNotFound, refusalText } from '../changes/outcome'
 import { getTaskChange } from '../changes/taskChange'
 import { createDeviceTask, insertIntoSchedule, publishAd, type Published } from '../publishing'
 import type { PendingChange } from './pendingChange'
+import { hasClientErrorCode, isChangeNotFound } from './refusal'
 
 /** What became of a change to what a display plays. */
 export type Publication = Published | { kind: 'duplicate'; reviewId: number; message: string }
@@ -32,7 +34,7 @@ async function send(change: PendingChange): Promise<Publication> {
   } catch (error) {
     const reviewId = publishReviewErrorCode(error) === 'publish_review_duplicate' ? reviewIdOfError(error) : 0
     if (!reviewId) throw error
-    return { kind: 'duplicate', reviewId, message: refusalText(error) }
+    return { kind: 'duplicate', reviewId, message: clientErrorText(error, t('pr.duplicate')) }
   }
 }
 

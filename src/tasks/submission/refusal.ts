@@ -1,7 +1,23 @@
+import { clientErrorText } from '@/core/http/clientErrorText'
 import { errorCode } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
+import { asRecord, isRecord } from '@/core/records'
 import { publishReviewErrorCode } from '@/playback/reviews/heldForReview'
-import { errorCodeOf, refusalText } from '../changes/outcome'
+
+/** The service refused the request, so nothing was done. After any other failure it may have been. */
+export function hasClientErrorCode(error: unknown): error is { code: number } {
+  return (
+    isRecord(error) && Number.isInteger(error.code) && Number(error.code) >= 400 && Number(error.code) < 500
+  )
+}
+
+export function isChangeNotFound(error: unknown): boolean {
+  return isRecord(error) && error.code === 404 && errorCodeOf(error) === 'change_not_found'
+}
+
+export function errorCodeOf(error: unknown): unknown {
+  return asRecord(asRecord(error).data).errorCode
+}
 
 /** Why the service did nothing. */
 export interface Refusal {
@@ -11,7 +27,7 @@ export interface Refusal {
 }
 
 export function readRefusal(error: unknown): Refusal {
-  const text = refusalText(error) || t('nt.publishFailed')
+  const text = clientErrorText(error, t('nt.publishFailed'))
   if (publishReviewErrorCode(error)) return { kind: 'refused', text }
   if (errorCodeOf(error) === 'device_store_changed') return { kind: 'moved', text }
   const code = errorCode(error)

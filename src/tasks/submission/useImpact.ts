@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import type { PendingChange } from './pendingChange'
 import type { ImpactView } from '../impact/impactView'
+import type { PendingChange } from './pendingChange'
 
 /** What the merchant is asked to confirm: what it does to the display, and exactly what is sent then. */
 export interface Question {

@@ -1,13 +1,13 @@
 import { ref } from 'vue'
 import { showToast } from 'vant'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { clientErrorText } from '@/core/http/clientErrorText'
 import { isUnread } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { hasClientErrorCode, refusalText } from '../changes/outcome'
 import type { Content } from '../form/useContent'
 import { isInTime, type PendingChange } from './pendingChange'
 import type { Publication } from './publishOnce'
-import { readRefusal } from './refusal'
+import { hasClientErrorCode, readRefusal } from './refusal'
 import type { Submission } from './useSubmission'
 import { wayOn } from './wayOn'
 
@@ -61,7 +61,7 @@ export function useUnsettled({ submission, content, settled }: Unsettled) {
         case 'unknown': {
           const { error } = outcome
           if (hasClientErrorCode(error) && !isUnread(error)) refusal = readRefusal(error).text
-          message.value = refusalText(error) || t('creator.submitUnknown')
+          message.value = clientErrorText(error, t('creator.submitUnknown'))
           void ask()
         }
       }

@@ -18,10 +18,8 @@ export function wayOn(
       const text = t(reviewSubmittedKey(kind, publication.state))
       return { to: publishReviewRoute(publication.reviewId, deviceId), text }
     }
-    case 'duplicate': {
-      const text = publication.message || t('pr.duplicate')
-      return { to: publishReviewRoute(publication.reviewId, deviceId), text }
-    }
+    case 'duplicate':
+      return { to: publishReviewRoute(publication.reviewId, deviceId), text: publication.message }
     case 'changed':
       return { to: taskChangeRoute(deviceId, publication.operationId), text: saved }
     case 'made': {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { ApiError } from '@/core/http/errors'
-import { hasClientErrorCode, isChangeNotFound } from './outcome'
+import { hasClientErrorCode, isChangeNotFound } from './refusal'
 
 const refusal = (code: number, data: object = {}) => new ApiError('Sorry.', { code, data })
 const notFoundPage = new ApiError('', { isTransportError: true, response: { status: 404, data: null } })
