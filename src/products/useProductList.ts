@@ -12,20 +12,18 @@ export function useProductList(
   const searchInput = ref('')
   /** What the list was narrowed by, while the merchant types the next one. */
   const keyword = ref('')
-  const { rows, total, hasMore, state, isLoading, reload, loadMore, clear } = usePagedList((page) =>
-    request({ ...page, keyword: keyword.value }),
-  )
+  const list = usePagedList((page) => request({ ...page, keyword: keyword.value }))
 
   function reset(): void {
-    clear()
+    list.clear()
     searchInput.value = ''
     keyword.value = ''
   }
 
   /** Begins anew, with as many rows as the merchant had already seen. */
   function show(count = 0): Promise<void> {
-    clear()
-    return reload(count)
+    list.clear()
+    return list.reload(count)
   }
 
   function search(): Promise<void> {
@@ -34,17 +32,12 @@ export function useProductList(
   }
 
   return {
-    products: computed(() => rows.value.filter(isListed)),
-    total,
-    hasMore,
-    isLoading,
-    hasFailed: computed(() => state.value === 'failed'),
+    ...list,
+    products: computed(() => list.rows.value.filter(isListed)),
     searchInput,
     keyword,
     reset,
     show,
-    refresh: () => reload(),
-    loadMore,
     search,
   }
 }

@@ -58,7 +58,7 @@ export function useProductCatalog() {
     async reloadProducts() {
       bulk.selected.value = []
       // Between two stores there is nothing to read.
-      if (storeId.value) await list.refresh()
+      if (storeId.value) await list.reload()
     },
   }
   const categories = useCategories(visit)
