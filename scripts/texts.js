@@ -63,6 +63,9 @@ for (const file of files.filter((name) => !/\.(json|test\.ts)$/.test(name))) {
   for (const name of namesIn(code.replaceAll('"', ''))) {
     if (namespaces.has(name.split('.')[0]) && !isKnown(name))
       problems.push(`${file}: ${name} is in no catalog`)
+    // Every page that reaches this code would fetch them all.
+    if (keysOf(name).length > 100)
+      problems.push(`${file}: ${name} may be ${keysOf(name).length} texts, so name its keys or their group`)
   }
   for (const [, key] of code.matchAll(/\bt\(\s*'([^'$]+)'/g)) {
     if (!keys.has(key) && !namespaces.has(key.split('.')[0]))

@@ -31,19 +31,27 @@ export type SettingsSection = (typeof SETTINGS_SECTIONS)[number]
 export const STORAGE_STEPS = ['storage', 'storage-clean', 'storage-result'] as const
 export type StorageStep = (typeof STORAGE_STEPS)[number]
 
-/** Where the title's text is not named as its section. */
-const SETTINGS_SECTION_TITLES: Partial<Record<SettingsSection, string>> = {
-  report: 'report.title',
-  'report-result': 'report.resultTitle',
-  support: 'supportTitle',
-  'my-feedback': 'myFeedbackTitle',
-  'storage-clean': 'storageCleanTitle',
-  'storage-result': 'storageResultTitle',
-  deletion: 'deletion.title',
-  'deletion-verify': 'deletion.verifyTitle',
-  'deletion-confirm': 'deletion.confirmTitle',
-  'deletion-pending': 'deletion.pendingTitle',
-  'deletion-result': 'deletion.resultTitle',
+const SECTION_TITLES: Readonly<Record<SettingsSection, string>> = {
+  security: 'set.security',
+  general: 'set.general',
+  notifications: 'set.notifications',
+  privacy: 'set.privacy',
+  report: 'set.report.title',
+  'report-result': 'set.report.resultTitle',
+  help: 'set.help',
+  support: 'set.supportTitle',
+  feedback: 'set.feedback',
+  'my-feedback': 'set.myFeedbackTitle',
+  storage: 'set.storage',
+  'storage-clean': 'set.storageCleanTitle',
+  'storage-result': 'set.storageResultTitle',
+  releases: 'set.releases',
+  about: 'set.about',
+  deletion: 'set.deletion.title',
+  'deletion-verify': 'set.deletion.verifyTitle',
+  'deletion-confirm': 'set.deletion.confirmTitle',
+  'deletion-pending': 'set.deletion.pendingTitle',
+  'deletion-result': 'set.deletion.resultTitle',
 }
 
 /** The sections that stand below another one; the rest stands below the settings home. */
@@ -67,7 +75,7 @@ export function settingsSection({ params }: Pick<RouteLocationNormalized, 'param
 }
 
 export function sectionTitle(section: SettingsSection | null): string {
-  return t(`set.${section ? (SETTINGS_SECTION_TITLES[section] ?? section) : 'title'}`)
+  return t(section ? SECTION_TITLES[section] : 'set.title')
 }
 
 /** The template that feedback is about. */

@@ -128,7 +128,10 @@ it('names a category that a colleague has deleted, when the product is refused f
   vi.mocked(createProduct).mockRejectedValueOnce(new ApiError('Invalid', { code: 400 }))
   vi.mocked(listStoreCategories).mockResolvedValue(answer([]))
   expect(await editor.save()).toBe(false)
-  expect([editor.fieldErrors.value, editor.error.value]).toEqual([{ category: 'categoryUnavailable' }, ''])
+  expect([editor.fieldErrors.value, editor.error.value]).toEqual([
+    { category: 'prod.categoryUnavailable' },
+    '',
+  ])
 })
 
 it('changes the product that it has just made when the service stored something else', async () => {

@@ -41,7 +41,7 @@ export function choicesOf(preference: Preference, current: string): readonly Cho
     case 'templateRegion':
       return TEMPLATE_REGIONS.map((value) => ({ value, label: t(`tpl.region_${value}`) }))
     case 'currency':
-      return SUPPORTED_CURRENCIES.map((value) => ({ value, label: t(`set.${value}`) }))
+      return SUPPORTED_CURRENCIES.map((value) => ({ value, label: t(`set.currencies.${value}`) }))
     case 'timezone': {
       const zones = ACCOUNT_TIME_ZONES.map(({ id, name }) => ({
         value: id,

@@ -1,7 +1,7 @@
 import { t } from '@/core/messages/catalog'
 import type { TemplateFilters } from '../catalog/filters'
 import type { TemplateCatalogItem } from '../catalog/item'
-import type { TemplateOrientation } from '../catalog/keys'
+import { ORIENTATION_NAMES, type TemplateOrientation } from '../catalog/keys'
 import { packPosters } from '../catalog/posterPacking'
 import { itemOrientations, pickItemRatio } from '../catalog/ratios'
 
@@ -33,5 +33,5 @@ export function postersOf(
 /** The line under a poster's name. */
 export function posterMeta({ item, orientation }: TemplatePoster, sceneNames: readonly string[]): string {
   if (item.kind !== 'layout') return sceneNames.join(' · ')
-  return `${t(`tpl.${orientation}`)} · ${item.ratios.join(' / ')}`
+  return `${t(ORIENTATION_NAMES[orientation])} · ${item.ratios.join(' / ')}`
 }

@@ -19,3 +19,6 @@ export function isTemplateKey(value: unknown): value is string {
 
 export const ORIENTATIONS = ['vertical', 'horizontal'] as const
 export type TemplateOrientation = (typeof ORIENTATIONS)[number]
+
+/** The keys of their names. */
+export const ORIENTATION_NAMES = { vertical: 'tpl.vertical', horizontal: 'tpl.horizontal' } as const

@@ -1,5 +1,6 @@
 import { t } from '@/core/messages/catalog'
 import type { TemplateCatalogItem } from '../catalog/item'
+import { ORIENTATION_NAMES } from '../catalog/keys'
 import { itemOrientations } from '../catalog/ratios'
 
 /** What a merchant must have at hand to use the template. */
@@ -26,7 +27,7 @@ export function templateFacts(item: TemplateCatalogItem): { label: string; value
   return [
     {
       label: t('tpl.supportedOrientations'),
-      value: second ? t('tpl.orientationBoth') : first ? t(`tpl.${first}`) : '',
+      value: second ? t('tpl.orientationBoth') : first ? t(ORIENTATION_NAMES[first]) : '',
     },
     { label: t('tpl.materialRequirement'), value: requirement(item) },
   ].filter(({ value }) => value)

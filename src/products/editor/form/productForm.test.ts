@@ -122,28 +122,32 @@ describe('what keeps a product from being saved', () => {
     [
       'all that is missing',
       { media: [], storeId: 0, name: ' ' },
-      { media: 'mediaRequired', store: 'storeRequired', name: 'nameRequired' },
+      { media: 'prod.mediaRequired', store: 'prod.storeRequired', name: 'prod.nameRequired' },
     ],
     [
       'long texts',
       { name: 'x'.repeat(101), description: ' '.repeat(2001) },
-      { name: 'nameRequired', description: 'descriptionTooLong' },
+      { name: 'prod.nameRequired', description: 'prod.descriptionTooLong' },
     ],
-    ['a discount that is none', { price: '50', discountPrice: '50' }, { discountPrice: 'discountInvalid' }],
-    ['a discount without a price', { discountPrice: '5' }, { discountPrice: 'discountInvalid' }],
+    [
+      'a discount that is none',
+      { price: '50', discountPrice: '50' },
+      { discountPrice: 'prod.discountInvalid' },
+    ],
+    ['a discount without a price', { discountPrice: '5' }, { discountPrice: 'prod.discountInvalid' }],
     ...['12.345', '-1', ' 5', '1e3', '1,000', '١٫٠٠٠', '1.000,50', '100,000,000', '100000000'].map(
-      (price): [string, Partial<ProductForm>, object] => [price, { price }, { price: 'priceInvalid' }],
+      (price): [string, Partial<ProductForm>, object] => [price, { price }, { price: 'prod.priceInvalid' }],
     ),
   ])('is %s', (_, changes, problems) => {
     expect(validateProductForm(valid(changes), false)).toEqual(problems)
   })
 
   it.each([
-    ['a size without a name', [portion(' ', 40)], 'portionRequired'],
-    ['no price at all', [portion('Large', '')], 'portionRequired'],
-    ['a discount without a price', [portion('Large', 40), portion('Small', '', 5)], 'portionRequired'],
-    ['a discount that is none', [portion('Large', 40, 40)], 'discountInvalid'],
-    ['a price that is none', [portion('', 'x')], 'priceInvalid'],
+    ['a size without a name', [portion(' ', 40)], 'prod.portionRequired'],
+    ['no price at all', [portion('Large', '')], 'prod.portionRequired'],
+    ['a discount without a price', [portion('Large', 40), portion('Small', '', 5)], 'prod.portionRequired'],
+    ['a discount that is none', [portion('Large', 40, 40)], 'prod.discountInvalid'],
+    ['a price that is none', [portion('', 'x')], 'prod.priceInvalid'],
     ['nothing, where a size is left out', [portion('Large', 40), portion('Small', '')], undefined],
   ])('is %s among its sizes', (_, portions, problem) => {
     expect(validateProductForm(valid({ portions, price: 'unread' }), true).portions).toBe(problem)

@@ -6,15 +6,15 @@ import type { EnteredPrices, ProductForm, ProductPortion } from './productForm'
 const NAME_MAX = 100
 const DESCRIPTION_MAX = 2000
 
-/** Each is the name of its text in "prod". */
+/** Each is the key of its text. */
 export type ProductProblem =
-  | 'mediaRequired'
-  | 'storeRequired'
-  | 'nameRequired'
-  | 'descriptionTooLong'
-  | 'priceInvalid'
-  | 'discountInvalid'
-  | 'portionRequired'
+  | 'prod.mediaRequired'
+  | 'prod.storeRequired'
+  | 'prod.nameRequired'
+  | 'prod.descriptionTooLong'
+  | 'prod.priceInvalid'
+  | 'prod.discountInvalid'
+  | 'prod.portionRequired'
 
 /** By the field where it is shown. */
 export type ProductProblems = Partial<
@@ -37,29 +37,29 @@ function portionsProblem(portions: readonly ProductPortion[]): ProductProblem | 
     discountPrice,
     memberPrice,
   ])
-  if (!prices.every(isValidPrice)) return 'priceInvalid'
+  if (!prices.every(isValidPrice)) return 'prod.priceInvalid'
   const isAnyComplete = portions.some(({ name, price }) => hasPrice(price) && name.trim() !== '')
-  if (!isAnyComplete || portions.some(isIncomplete)) return 'portionRequired'
-  return portions.some(isDiscountTooHigh) ? 'discountInvalid' : undefined
+  if (!isAnyComplete || portions.some(isIncomplete)) return 'prod.portionRequired'
+  return portions.some(isDiscountTooHigh) ? 'prod.discountInvalid' : undefined
 }
 
 function priceProblems(form: ProductForm): ProductProblems {
   const problems: ProductProblems = {}
   for (const field of ['price', 'discountPrice', 'memberPrice'] as const) {
-    if (!isValidPrice(form[field])) problems[field] = 'priceInvalid'
+    if (!isValidPrice(form[field])) problems[field] = 'prod.priceInvalid'
   }
-  if (!problems.discountPrice && isDiscountTooHigh(form)) problems.discountPrice = 'discountInvalid'
+  if (!problems.discountPrice && isDiscountTooHigh(form)) problems.discountPrice = 'prod.discountInvalid'
   return problems
 }
 
 /** Empty when the product can be saved. */
 export function validateProductForm(form: ProductForm, withPortions: boolean): ProductProblems {
   const problems: ProductProblems = {}
-  if (form.media.length === 0 || form.media.length > PRODUCT_MEDIA_MAX) problems.media = 'mediaRequired'
-  if (!form.storeId) problems.store = 'storeRequired'
+  if (form.media.length === 0 || form.media.length > PRODUCT_MEDIA_MAX) problems.media = 'prod.mediaRequired'
+  if (!form.storeId) problems.store = 'prod.storeRequired'
   const name = form.name.trim()
-  if (name === '' || name.length > NAME_MAX) problems.name = 'nameRequired'
-  if (characterCount(form.description) > DESCRIPTION_MAX) problems.description = 'descriptionTooLong'
+  if (name === '' || name.length > NAME_MAX) problems.name = 'prod.nameRequired'
+  if (characterCount(form.description) > DESCRIPTION_MAX) problems.description = 'prod.descriptionTooLong'
   if (!withPortions) return { ...problems, ...priceProblems(form) }
   const portions = portionsProblem(form.portions)
   return portions ? { ...problems, portions } : problems

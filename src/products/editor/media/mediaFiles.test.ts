@@ -14,6 +14,6 @@ it.each([
 it('adds all of the picked files or none', () => {
   const [photo, note] = [new File([], 'a.png'), new File([], 'a.txt')]
   expect(checkMediaBatch([photo], 5)).toBeNull()
-  expect(checkMediaBatch([photo, note], 4)).toBe('mediaTypeInvalid')
-  expect(checkMediaBatch([photo, note], 5)).toBe('mediaLimit')
+  expect(checkMediaBatch([photo, note], 4)).toBe('prod.mediaTypeInvalid')
+  expect(checkMediaBatch([photo, note], 5)).toBe('prod.mediaLimit')
 })

@@ -14,13 +14,13 @@ export function mediaKindOfFile(file: File): 'image' | 'video' | null {
   return isVideo && /\.(mp4|webm)$/i.test(file.name) ? 'video' : null
 }
 
-/** Why none of the picked files can be added; each is the name of its text in "prod". */
+/** Why none of the picked files can be added; each is the key of its text. */
 export function checkMediaBatch(
   files: readonly File[],
   present: number,
-): 'mediaLimit' | 'mediaTypeInvalid' | null {
-  if (present + files.length > PRODUCT_MEDIA_MAX) return 'mediaLimit'
-  return files.every(mediaKindOfFile) ? null : 'mediaTypeInvalid'
+): 'prod.mediaLimit' | 'prod.mediaTypeInvalid' | null {
+  if (present + files.length > PRODUCT_MEDIA_MAX) return 'prod.mediaLimit'
+  return files.every(mediaKindOfFile) ? null : 'prod.mediaTypeInvalid'
 }
 
 /** Seconds, not always a number that can be used; or why they cannot be told. */

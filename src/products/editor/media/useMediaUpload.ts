@@ -45,7 +45,7 @@ export function useMediaUpload(onChange: (uploading: boolean) => void) {
   async function upload(files: readonly File[], present: number): Promise<ProductMediaItem[] | null> {
     const problem = checkMediaBatch(files, present)
     if (problem) {
-      error.value = `prod.${problem}`
+      error.value = problem
       return null
     }
     const isCurrent = begin()
