@@ -44,4 +44,7 @@ test('products are searched, sorted into a new category and deleted', async ({ p
   await expect(page).toHaveURL(/\/product\/\d+$/)
   await page.goBack()
   await expect(page.getByText('2 products')).toBeVisible()
+  await page.getByRole('searchbox').fill('')
+  await page.keyboard.type('飯')
+  await expect(page.getByRole('searchbox')).toHaveValue('飯')
 })

@@ -211,10 +211,12 @@ it('goes on with the way out once a conflict on it is settled, and stays for the
 it.each<[string, ApiError | null, true | string, boolean]>([
   ['is deleted', null, true, false],
   ['was deleted by a colleague', gone, true, false],
+  ['is deleted without an answer', lost, true, false],
   ['is still needed', new ApiError('In use.', { code: 409, data: null }), 'In use.', true],
 ])('a product that %s no longer holds the merchant back once it is gone', async (_, failure, told, holds) => {
   const editor = await open('/product/5')
   editor.form.value.name = 'Iced tea'
+  vi.mocked(getProduct).mockRejectedValue(gone)
   if (failure) vi.mocked(deleteProduct).mockRejectedValue(failure)
   else vi.mocked(deleteProduct).mockResolvedValue(answer(null))
   expect(await editor.remove()).toBe(told)

@@ -2,10 +2,11 @@ import { computed, ref } from 'vue'
 import { showToast } from 'vant'
 import { latestWins } from '@/core/async/latestWins'
 import { clientErrorText } from '@/core/http/clientErrorText'
+import { isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
 import { askBeforeUnload } from '@/ui/sheets/askBeforeUnload'
-import { deleteProduct, isProductNotFound } from '../api'
+import { deleteProduct, getProduct, isProductNotFound } from '../api'
 import type { Product } from '../productRecord'
 import { copiedForm, editorProblems } from './editorRules'
 import type { EditorVisit, SaveIntent } from './editorVisit'
@@ -20,6 +21,8 @@ import type { ProductOpening } from './useOpenedProduct'
 import { useSaving } from './useSaving'
 import { useSending } from './useSending'
 import { useStoreCategories } from './useStoreCategories'
+
+const silent = { silent: true }
 
 export type ProductEditor = ReturnType<typeof useProductEditor>
 
@@ -174,7 +177,11 @@ export function useProductEditor(opening: ProductOpening) {
     if (!savedId.value || locked.value) return false
     deleting.value = true
     try {
-      await deleteProduct(savedId.value, { silent: true })
+      await deleteProduct(savedId.value, silent).catch(async (failure) => {
+        // Perhaps only its answer was lost.
+        const isGone = () => getProduct(savedId.value, silent).then(() => false, isProductNotFound)
+        if (isNonRetryableError(failure) || !(await isGone())) throw failure
+      })
       if (!visit.isHere()) return false
       record.settle()
       photo.end()
