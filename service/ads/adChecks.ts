@@ -103,7 +103,7 @@ const medium = kindBy('kind', {
 
 /** Nobody else can open a picture that only stands in the merchant's browser. */
 const sharedDocument: Check = (value) =>
-  /"\s*(blob|data):/i.test(JSON.stringify(value))
+  /"src":"\s*(blob|data):/i.test(JSON.stringify(value))
     ? ''
     : having({ version: oneOf(1), ...size, layers: listOf(having({ type: text() })) })(value)
 

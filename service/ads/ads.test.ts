@@ -67,6 +67,15 @@ const upload = (media: Partial<UploadMedia> = {}) => {
   return uploadAdBody({ name: 'Tea', storeId: 11, media: medium, parentAdId: 0, revision: 1 }, 'r1')
 }
 
+/** A picture that the canvas editor drew, and can open again. */
+function drawn(src: string) {
+  const size = { width: 1920, height: 1080 }
+  const ad = upload(size) as { contentData: object }
+  const doc = { version: 1, ...size, layers: [{ type: 'image', src }] }
+  const canvasEditor = { version: 1, sourceKind: 'upload', doc }
+  return { ...ad, aspectRatio: '16:9', contentData: { ...ad.contentData, canvasEditor } }
+}
+
 it.each<[object, string | undefined]>([
   [upload(), undefined],
   [upload({ kind: 'video', duration: 60 }), undefined],
@@ -75,6 +84,8 @@ it.each<[object, string | undefined]>([
   [{ ...upload(), coverUrl: '' }, 'coverUrl'],
   [{ ...upload(), aspectRatio: '4:3' }, 'aspectRatio'],
   [{ ...upload(), orientation: 'portrait' }, 'orientation'],
+  [drawn(url), undefined],
+  [drawn('data:image/png;base64,iVBORw0KGgo='), 'contentData.canvasEditor.doc'],
   [{ name: 'Tea' }, 'adType'],
   [{ ...aiAd(), adType: 'task_copy' }, 'adType'],
   [{ ...aiAd(), contentData: undefined }, 'contentData'],

@@ -22,7 +22,7 @@ const addresses = (max: number) => listOf(address, max)
 
 const product = record(
   {
-    name: trimmed(),
+    name: text({ min: 1 }),
     description: text(),
     category: text(),
     price: oneOf(0),
@@ -60,8 +60,8 @@ const brief = {
   showStoreName: flag,
   style: text({ min: 1 }),
   size: oneOf('vertical', 'horizontal'),
-  customText: text({ max: 20_000 }),
-  overlayText: text({ max: 20_000 }),
+  customText: text(),
+  overlayText: text(),
   imageUrls: addresses(9),
   imageRoles: listOf(text({ min: 1 })),
   outputType,

@@ -75,21 +75,16 @@ export function sharingRoutes(api: Hono<ServiceEnv>): void {
 
   api.get('/ads/:id{[0-9]+}/share-file', async (c) => {
     const world = c.get('world')
-    const {
-      index,
-      kind,
-      lang = localeOf(c),
-      ...sent
-    } = readQuery<FileQuery>(c, fileQuery, { lang: language })
+    const query = readQuery<FileQuery>(c, fileQuery, { lang: language })
     const ad = sharedAd(c)
     const { version, items } = await itemsOf(world, ad)
-    const item = items[Number(index)]
-    if (!item || sent.version !== version) {
+    const item = items[Number(query.index)]
+    if (!item || query.version !== version) {
       return refuse(409, 'invalidRequest', { reason: 'version_changed' })
     }
     const of = item.url.slice(MEDIA.length)
-    if (kind === 'poster') {
-      const line = MADE_WITH[lang]
+    if (query.kind === 'poster') {
+      const line = MADE_WITH[query.lang ?? localeOf(c)]
       const file = rendered(world, { kind: 'sharePoster', of, title: ad.name, line })
       return done(c, { file: { ...file, ...SHARE_POSTER } } satisfies ShareFile)
     }

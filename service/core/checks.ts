@@ -12,7 +12,7 @@ const when =
 const isWithin = (size: number, min: number, max: number) => size >= min && size <= max
 
 /** Long enough for anything that a merchant types. */
-const TEXT_MAX = 5000
+const TEXT_MAX = 20_000
 
 export const text = ({ min = 0, max = TEXT_MAX } = {}): Check =>
   when((value) => typeof value === 'string' && isWithin([...value].length, min, max))

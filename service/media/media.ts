@@ -40,7 +40,7 @@ const KINDS = {
     ],
   },
   audio: {
-    limit: 50 * MB,
+    limit: 10 * MB,
     types: [
       ['audio/mpeg', 'mp3', startsWith('ID3')],
       ['audio/wav', 'wav', startsWith('WAVE', 8)],

@@ -6,6 +6,7 @@ import type {
 } from '@/playback/schedule-overview/scheduleOverview'
 import { done, type ServiceEnv } from '../core/answers'
 import { mine } from '../core/owner'
+import { readQuery } from '../core/query'
 import { isoTime } from '../core/time'
 import { now, type World } from '../core/world'
 import { displayOf } from '../displays/displays'
@@ -120,6 +121,7 @@ function overviewOf(world: World, display: Display): OverviewDevice {
 export function scheduleOverviewRoutes(api: Hono<ServiceEnv>): void {
   api.get('/schedule-overview', (c) => {
     const world = c.get('world')
+    readQuery(c, {})
     const displays = mine(c, world.state.displays)
     const overview: ScheduleOverview = {
       devices: displays.slice(0, MOST_LISTED).map((display) => overviewOf(world, display)),

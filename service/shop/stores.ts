@@ -5,6 +5,7 @@ import { done, donePage, refuse, without, type ServiceEnv } from '../core/answer
 import { readBody } from '../core/body'
 import { address, addressOrNone, anyOf, listOf, oneOf, record, trimmed, type Check } from '../core/checks'
 import { mine, own } from '../core/owner'
+import { readQuery } from '../core/query'
 import type { State } from '../core/state'
 import { nextId, type World } from '../core/world'
 import { displayOf } from '../displays/displays'
@@ -38,6 +39,7 @@ function worksIn({ ads }: State, { id }: Store): number {
 export function storeRoutes(api: Hono<ServiceEnv>): void {
   api.get('/stores', (c) => {
     const world = c.get('world')
+    readQuery(c, {})
     return donePage(c, mine(c, world.state.stores), (store) => storeOf(world, store))
   })
 

@@ -1,34 +1,32 @@
 import type { Hono } from 'hono'
-import { isTemplateKey } from '../../src/templates/catalog/keys'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { mine } from '../core/owner'
-
-/** Takes the key out of the merchant's favourites, wherever it stands, and gives it. */
-function takeOut(c: Call): string {
-  const key = c.req.param('key')
-  if (!isTemplateKey(key)) return refuse(400, 'invalidRequest', { field: 'key' })
-  const { state } = c.get('world')
-  const { id } = c.get('account')
-  state.templateFavorites = state.templateFavorites.filter(
-    (favorite) => favorite.accountId !== id || favorite.key !== key,
-  )
-  return key
-}
+import { templatesByKey } from './byKey'
 
 export function templateFavoriteRoutes(api: Hono<ServiceEnv>): void {
-  api.get('/template-favorites', (c) =>
-    done(
+  /** The merchant's favourites without one of them, and those of everybody else. */
+  const others = (c: Call, key: string) => {
+    const { id } = c.get('account')
+    return c
+      .get('world')
+      .state.templateFavorites.filter((favorite) => favorite.accountId !== id || favorite.key !== key)
+  }
+
+  api.get('/template-favorites', (c) => {
+    const favorites = mine(c, c.get('world').state.templateFavorites)
+    return done(
       c,
-      mine(c, c.get('world').state.templateFavorites).map(({ key }) => ({ key })),
-    ),
-  )
+      favorites.map(({ key }) => ({ key })),
+    )
+  })
   api.put('/template-favorites/:key', (c) => {
-    const key = takeOut(c)
-    c.get('world').state.templateFavorites.unshift({ accountId: c.get('account').id, key })
+    const key = c.req.param('key')
+    if (!templatesByKey.has(key)) refuse(404, 'notFound', { reason: 'template_unavailable' })
+    c.get('world').state.templateFavorites = [{ accountId: c.get('account').id, key }, ...others(c, key)]
     return done(c)
   })
   api.delete('/template-favorites/:key', (c) => {
-    takeOut(c)
+    c.get('world').state.templateFavorites = others(c, c.req.param('key'))
     return done(c)
   })
 }

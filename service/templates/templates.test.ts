@@ -33,7 +33,7 @@ it('keeps the favourites of each merchant, newest first', async () => {
   expect(await keys(mei)).toEqual([{ key: 'video--1' }, { key: 'menu--auto' }])
   await call('DELETE /template-favorites/video--1', undefined, mei)
   expect([await keys(mei), await keys(other)]).toEqual([[{ key: 'menu--auto' }], []])
-  expect(await call('PUT /template-favorites/anything', undefined, mei)).toMatchObject({ code: 400 })
+  expect(await call('PUT /template-favorites/anything', undefined, mei)).toMatchObject({ code: 404 })
 })
 
 it.each([

@@ -34,7 +34,7 @@ test('the language changes at once and back, and a change that is being saved is
   await expect(page.getByRole('radio', { checked: true })).toBeInViewport()
   await page.waitForTimeout(PAUSE)
   await page.keyboard.press('Escape')
-  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByRole('dialog', { name: 'Time zone' })).toBeHidden()
   await page.goBack()
   await expect(page).toHaveURL('/settings')
 })
