@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
 import { useAdTrash } from './useAdTrash'
 
 const noAnswer = new ApiError('', { isTransportError: true })
@@ -77,12 +78,16 @@ it('goes on by itself once every ad in sight has been restored', async () => {
 
 it.each([
   ['was restored', { isDone: true }, [2, 3], 'Restored to My ads'],
-  ['still lies there', { isDone: false }, [1, 2, 3], 'still in the recycle bin'],
-  ['cannot be asked for', { isCheckLost: true }, [1, 2, 3], 'Network error'],
+  ['still lies there', { isDone: false }, [1, 2, 3], t('common.unconfirmed')],
+  ['cannot be asked for', { isCheckLost: true }, [1, 2, 3], t('common.unconfirmed')],
 ])('finds out after a lost answer that the ad %s', async (_, outcome, left, told) => {
   const { restore, restoring, ids } = await open(3)
   Object.assign(restoring, { error: noAnswer, ...outcome })
-  await restore(1)
+  vi.useFakeTimers()
+  const restored = restore(1)
+  await vi.advanceTimersByTimeAsync(3000)
+  await restored
+  vi.useRealTimers()
   await flushPromises()
   expect(ids()).toEqual(left)
   expect(document.querySelector('.van-toast')?.textContent).toContain(told)

@@ -1,4 +1,5 @@
 import { computed, onActivated, onDeactivated, ref, watch } from 'vue'
+import { restoredAds } from '@/ads/trash/restoredAds'
 import { listAds } from '@/core/api/ads'
 import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
@@ -56,6 +57,7 @@ export function useProfileAssets() {
     ])
   }
   onActivated(refresh)
+  watch(restoredAds, () => isActive.value && void refresh())
   onDeactivated(begin)
 
   return {

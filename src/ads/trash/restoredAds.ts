@@ -1,0 +1,4 @@
+import { ref } from 'vue'
+
+/** Grows with each ad that has come back. Whoever left the bin before that finds their ads without it. */
+export const restoredAds = ref(0)
