@@ -3,6 +3,7 @@ import { useI18n } from 'vue-i18n'
 import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
 import { path } from '@/core/http/path'
+import { loadCreationFlow } from '@/core/navigation/creationFlow'
 import { useUserStore } from '@/core/stores/user'
 import type { WorkToUse } from './displays'
 import { useKeptChoice, type UseIntent } from './keptChoice'
@@ -28,7 +29,8 @@ export function useWayToDisplay({ adId, work, show, intent }: Way) {
   const keptChoice = useKeptChoice(() => show.value)
   const nextOpening = latestWins()
 
-  const hasFlow = () => route.query.flow !== undefined
+  /** A task waits for the work. Once it has one, what was made for it is a work like any other. */
+  const hasFlow = () => loadCreationFlow(user.userInfo?.id, route.query.flow) !== null
   /** On the way back to the task there is nothing to choose, and nothing to see unless that fails. */
   const phase = ref<'returning' | 'unreachable' | 'choosing' | 'leaving' | 'managing'>('choosing')
   const error = ref('')

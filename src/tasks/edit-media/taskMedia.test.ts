@@ -9,7 +9,9 @@ import { messageCatalog } from '@/core/messages/catalog'
 import { saveCreationFlow } from '@/core/navigation/creationFlow'
 import { signInAs } from '@/core/stores/signInAs'
 import { getDevice } from '@/devices/api'
+import { getDeviceTask } from '@/playback/schedule/taskDetail'
 import type { InsertPlan } from '../impact/plans'
+import { assetSlots } from '../insert/slotItems'
 import { getInsertPlan, insertIntoSchedule } from '../publishing'
 import { useTaskMedia, type TaskMedia } from './useTaskMedia'
 
@@ -20,6 +22,7 @@ vi.mock('../publishing')
 vi.mock('@/core/api/stores')
 vi.mock('@/devices/api')
 vi.mock('@/playback/api')
+vi.mock('@/playback/schedule/taskDetail')
 
 const answer = <T>(data: T) => Promise.resolve({ code: 0, message: '', data })
 const refuse = (code: number, errorCode?: string) =>
@@ -74,9 +77,18 @@ beforeEach(() => {
   vi.mocked(getDevice).mockImplementation((id) =>
     answer({ id, name: 'Window', uniqueCode: 'SV-1', storeId: 1, status: 'online' }),
   )
+  const items = [{ index: 1, type: 'image', url: '', assetIds: [31], title: 'Noodles' } as const]
+  vi.mocked(getDeviceTask).mockImplementation(() => answer({ task: null, items }))
   planIs('a')
 })
 afterEach(() => vi.resetAllMocks())
+
+it('calls an ad as its task does', async () => {
+  const { media } = await openPage()
+  const { plan, names } = media.target.seen
+  const titles = plan.value && assetSlots(plan.value, names.value).map(({ title }) => title)
+  expect(titles).toEqual(['Noodles', 'Video 1', 'Video 2'])
+})
 
 it.each([
   ['', 3, [false, 3]],

@@ -140,13 +140,15 @@ const insertPlan: InsertPlan = {
 }
 
 it.each([
-  ['first', 0, false, 'First · before the existing ads', ['Tea', 'Video 1', 'Image 1', 'Image 2']],
-  ['between two', 2, false, 'After item 2', ['Video 1', 'Image 1', 'Tea', 'Image 2']],
-  ['last', 3, false, 'Last · after the existing ads', ['Video 1', 'Image 1', 'Image 2', 'Tea']],
+  ['first', 0, false, 'First · before the existing ads', ['Tea', 'Video 1', 'Lunch', 'Image 2']],
+  ['between two', 2, false, 'After item 2', ['Video 1', 'Lunch', 'Tea', 'Image 2']],
+  ['last', 3, false, 'Last · after the existing ads', ['Video 1', 'Lunch', 'Image 2', 'Tea']],
   ['in place of another', 1, true, 'Item 2', ['Video 1', 'Tea', 'Image 2']],
 ])('shows the order of a task with a work put %s', (_, position, replace, where, order) => {
   const device = impactDevice({ id: 21, name: 'Window' } as Device)
-  const insertion = { plan: insertPlan, works: ['Tea'], position: assetPlace(position), replace, device }
+  const names = new Map([[2, 'Lunch']])
+  const place = { position: assetPlace(position), replace }
+  const insertion = { plan: insertPlan, names, works: ['Tea'], ...place, device }
   const view = buildInsertImpact(insertion)
   expect(rowsOf(view)['Insertion point']).toBe(where)
   expect(view.changes[0]?.order?.after.map(({ title }) => title)).toEqual(order)
@@ -171,7 +173,8 @@ describe('a film that plays several times in a row', () => {
   )
 
   it('leaves as a whole in the preview, too', () => {
-    const swap = { plan: { ...insertPlan, assets }, position: assetPlace(1), replace: true, works: ['Tea'] }
+    const place = { position: assetPlace(1), replace: true }
+    const swap = { plan: { ...insertPlan, assets }, names: new Map(), ...place, works: ['Tea'] }
     const { order } =
       buildInsertImpact({ ...swap, device: impactDevice({ id: 21 } as Device) }).changes[0] ?? {}
     expect(order?.after.map(({ title }) => title)).toEqual([

@@ -41,10 +41,14 @@ export function impactDevice(device: Device, storeName = ''): ImpactDevice {
   }
 }
 
-/** What stands for each asset of a task, which have no names: pictures and films count apart. */
-export function insertAssetLabels({ assets }: Pick<InsertPlan, 'assets'>): string[] {
+/** By asset, as the task's own page calls them. */
+export type AssetNames = ReadonlyMap<number, string>
+
+/** What stands for each asset of a task. Where names are missing, pictures and films count apart. */
+export function insertAssetLabels({ assets }: Pick<InsertPlan, 'assets'>, names: AssetNames): string[] {
   const counts = { image: 0, video: 0 }
-  return assets.map(({ type }) =>
-    type === 'video' ? t('play.ciVideoN', { n: ++counts.video }) : t('play.ciImageN', { n: ++counts.image }),
-  )
+  return assets.map(({ id, type }) => {
+    const [key, n] = type === 'video' ? ['play.ciVideoN', ++counts.video] : ['play.ciImageN', ++counts.image]
+    return names.get(id) ?? t(key, { n })
+  })
 }

@@ -3,13 +3,14 @@ import { t } from '@/core/messages/catalog'
 import { joined } from '@/core/text/joined'
 import { isOpenEnd, spanWithinText } from '@/playback/schedule/spanTexts'
 import type { AssetPlace } from '@/playback/works/positions'
-import { conflictModeLabel, insertAssetLabels } from './impactTexts'
+import { conflictModeLabel, insertAssetLabels, type AssetNames } from './impactTexts'
 import { versionOf, type ImpactDevice, type ImpactView, type OrderedAd } from './impactView'
 import type { InsertPlan } from './plans'
 import { replaceRunLength } from './replaceRun'
 
 interface Insertion {
   plan: InsertPlan
+  names: AssetNames
   /** Names of the works that come in. */
   works: readonly string[]
   /** The gap that they fill or, with `replace`, the asset that leaves for them. */
@@ -21,9 +22,9 @@ interface Insertion {
 
 /** What a task plays before and after works join it, or take the place of one of its assets. */
 export function buildInsertImpact(insertion: Insertion): ImpactView {
-  const { plan, works, position, replace, device, notes = [] } = insertion
+  const { plan, names, works, position, replace, device, notes = [] } = insertion
   const mode = replace ? 'swap' : 'add'
-  const before: OrderedAd[] = insertAssetLabels(plan).map((title) => ({ title }))
+  const before: OrderedAd[] = insertAssetLabels(plan, names).map((title) => ({ title }))
   const after: OrderedAd[] = [
     ...before.slice(0, position),
     ...works.map((title) => ({ title, pending: true })),

@@ -2,13 +2,13 @@ import type { Ad } from '@/core/api/adRecord'
 import { t } from '@/core/messages/catalog'
 import { joined } from '@/core/text/joined'
 import { playableMedia } from '@/playback/works/playableMedia'
-import { insertAssetLabels } from '../impact/impactTexts'
+import { insertAssetLabels, type AssetNames } from '../impact/impactTexts'
 import type { InsertPlan } from '../impact/plans'
 import type { SlotItem } from './slotItem'
 
 /** What a task plays now, an entry for each asset. */
-export function assetSlots(plan: InsertPlan): SlotItem[] {
-  const labels = insertAssetLabels(plan)
+export function assetSlots(plan: InsertPlan, names: AssetNames): SlotItem[] {
+  const labels = insertAssetLabels(plan, names)
   return plan.assets.map(({ id, type, url, duration }, index) => ({
     key: id,
     title: labels[index] ?? '',

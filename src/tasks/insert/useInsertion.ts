@@ -87,6 +87,7 @@ export function useInsertion({ device, content, target, problem, submission }: I
       },
       view: buildInsertImpact({
         plan,
+        names: seen.names.value,
         works: works.value.map(({ name }) => name),
         position,
         replace: replace ?? false,

@@ -10,6 +10,7 @@ import { signInAs } from '@/core/stores/signInAs'
 import { getDevice } from '@/devices/api'
 import { listDeviceSchedules } from '@/playback/api'
 import type { Schedule } from '@/playback/schedule/schedule'
+import { getDeviceTask } from '@/playback/schedule/taskDetail'
 import { assetPlace } from '@/playback/works/positions'
 import { getTaskChange } from '../changes/taskChange'
 import type { InsertPlan, TaskPlan } from '../impact/plans'
@@ -25,6 +26,7 @@ vi.mock('../publishing')
 vi.mock('@/core/api/stores')
 vi.mock('@/devices/api')
 vi.mock('@/playback/api')
+vi.mock('@/playback/schedule/taskDetail')
 vi.mock('../impact/trackChangeEvent')
 
 const answer = <T>(data: T) => Promise.resolve({ code: 0, message: '', data })
@@ -77,6 +79,8 @@ async function openPage(address = '/devices/3/new-task?adIds=1,2') {
 }
 
 beforeEach(() => {
+  // Nothing waits for the names of a task's ads.
+  vi.mocked(getDeviceTask).mockImplementation(() => new Promise(() => {}))
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-01-01T10:00:30') })
   sessionStorage.clear()
   signInAs(7)
