@@ -1,6 +1,6 @@
 /**
- * Repeats every toast in a live region. The widget kit puts its toasts straight into the body and reuses them,
- * so their appearance is read from the document.
+ * Repeats every toast in a live region, and lifts it above the page's buttons. The widget kit puts its toasts straight
+ * into the body and reuses them, so their appearance is read from the document.
  */
 export function installToastAnnouncer(): void {
   const region = document.createElement('div')
@@ -13,6 +13,7 @@ export function installToastAnnouncer(): void {
   let announced = ''
   function update(): void {
     const shown = toasts().find((toast) => toast.style.display !== 'none')
+    if (shown) liftAboveFooter(shown)
     const text = shown?.querySelector('.van-toast__text')?.textContent.trim() ?? ''
     if (text === announced) return
     announced = text
@@ -41,4 +42,13 @@ function toasts(): HTMLElement[] {
   return Array.from(document.body.children).filter(
     (child): child is HTMLElement => child instanceof HTMLElement && child.classList.contains('van-toast'),
   )
+}
+
+/** Asked with every change of a toast: while it comes, the page below may still give way to the next. */
+function liftAboveFooter(toast: HTMLElement): void {
+  const footer = document.querySelector('.ui-footer')?.getBoundingClientRect()
+  const taken = footer ? Math.min(window.innerHeight - footer.top, window.innerHeight / 2) : 0
+  const distance = `max(var(--toast-distance), ${Math.round(taken)}px)`
+  const property = '--van-toast-position-bottom-distance'
+  if (toast.style.getPropertyValue(property) !== distance) toast.style.setProperty(property, distance)
 }
