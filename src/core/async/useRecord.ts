@@ -8,7 +8,7 @@ import { pollWhileSeen } from './pollWhileSeen'
 interface Rules<T> {
   /** As the page's address has it. One that names nothing is missing without a question. */
   id?: () => number | string
-  /** Null for an answer that says that there is none. */
+  /** Silent, as nobody asked for most readings. Null for an answer that says that there is none. */
   request: () => Promise<{ data: T | null }>
   isMissing?: (error: unknown) => boolean
   /** For a record that changes by itself: read again so many ms after each answer, while it is open. */
@@ -55,7 +55,7 @@ export function useRecord<T>({ id, request, isMissing = isNotFound, pause, isOpe
 
   function canChange(): boolean {
     if (pause === undefined || isGone.value) return false
-    return !record.value || !isOpen || isOpen(record.value)
+    return failure.value !== undefined || !record.value || !isOpen || isOpen(record.value)
   }
   const refresh = pollWhileSeen(load, pause ?? 0, canChange)
 

@@ -83,10 +83,12 @@ async function visit(address: string) {
 async function open(address: string) {
   const { editor, router } = await visit(address)
   if (!editor) throw new Error('no editor')
-  return { ...editor, router }
+  const { product, saves, conflicts, photo: image, leaving, ...others } = editor
+  return { ...others, ...product, ...saves, ...conflicts, ...image, ...leaving, router }
 }
+type Opened = Awaited<ReturnType<typeof open>>
 
-function fill({ form }: ProductEditor, name = 'Tea'): void {
+function fill({ form }: Opened, name = 'Tea'): void {
   form.value.name = name
   form.value.media = [photo]
 }
@@ -179,7 +181,7 @@ it.each(['Iced tea', 'Iced lemon tea'])(
 )
 
 it.each([
-  ['saved', async (editor: ProductEditor) => editor.save('leave'), true, '/devices', 'Iced tea'],
+  ['saved', async (editor: Opened) => editor.save('leave'), true, '/devices', 'Iced tea'],
   ['discarded', async () => true, true, '/devices', 'Tea'],
   ['neither', async () => true, false, '/product/5', 'Tea'],
 ])('holds the way out back until unsaved input is %s', async (_, decide, goes, path, name) => {

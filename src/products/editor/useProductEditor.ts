@@ -196,46 +196,20 @@ export function useProductEditor(opening: ProductOpening) {
     }
   }
 
+  const { isChanged: dirty } = record
+  const { saving, problems: fieldErrors } = saves
+  const { conflict, conflictError, conflictMedia, resolving } = conflicts
+  const { isAdmin, genModel, generating } = photo
   return {
-    error,
-    busy,
-    locked,
-    dirty: record.isChanged,
-    canSave,
-
-    form,
-    usePortions,
-    savedId,
-    revision,
-    categories,
-    isStoreFixed,
-    selectStore,
-    setType,
-    togglePortions,
-    addCategory,
-    copyProduct,
-    uploading,
-
-    save,
-    saving: saves.saving,
-    fieldErrors: saves.problems,
-
-    conflict: conflicts.conflict,
-    conflictError: conflicts.conflictError,
-    conflictMedia: conflicts.conflictMedia,
-    resolving: conflicts.resolving,
-    keepMine,
-    loadLatest,
-    dismissConflict,
-
-    isAdmin: photo.isAdmin,
-    genModel: photo.genModel,
-    generating: photo.generating,
-    generateImage,
-
-    remove,
-    showLeave: leaving.showLeave,
-    leaveBy: leaving.leaveBy,
-    finishLeave: leaving.finishLeave,
+    product: {
+      ...{ form, usePortions, savedId, revision, dirty, isStoreFixed },
+      ...{ selectStore, setType, togglePortions, copyProduct },
+    },
+    categories: { ...categories, add: addCategory },
+    saves: { canSave, saving, fieldErrors, save },
+    conflicts: { conflict, conflictError, conflictMedia, resolving, keepMine, loadLatest, dismissConflict },
+    photo: { isAdmin, genModel, generating, generateImage },
+    leaving,
+    ...{ error, busy, locked, uploading, remove },
   }
 }
