@@ -53,7 +53,8 @@ async function open(address: string) {
   await router.push(address)
   mount(RouterView, { global: { plugins: [messageCatalog, router] } })
   await flushPromises()
-  return { router, ...(catalog as ReturnType<typeof useProductCatalog>) }
+  const { shop, filter, ...others } = catalog as ReturnType<typeof useProductCatalog>
+  return { router, ...shop, ...filter, ...others }
 }
 
 it.each([

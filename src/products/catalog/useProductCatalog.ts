@@ -140,21 +140,10 @@ export function useProductCatalog() {
   }
 
   return {
-    storeId,
-    categoryId,
-    storeError,
-    isStarting,
-    isBusy,
-    hasStore,
-    sheet,
-    message,
-    list,
-    categories,
-    bulk,
-    initialize,
-    selectStore,
-    selectCategory,
-    search,
-    addProduct,
+    shop: { storeId, storeError, isStarting, hasStore, initialize, selectStore },
+    filter: { categoryId, selectCategory, search },
+    ...{ list, categories, bulk, addProduct },
+    /** What the page does, asks and says just now. */
+    ...{ isBusy, sheet, message },
   }
 }
