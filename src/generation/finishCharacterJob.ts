@@ -2,6 +2,7 @@ import { createFavoriteCharacter, listCharacters } from '@/core/api/characters'
 import { isId } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import { cutText } from '@/core/text/lengths'
+import { trimmed } from '@/core/text/trimmed'
 import { getGenerationTask } from '@/generation/api'
 import { clearCharacterJob, generationResultImage, readCharacterJob, type CharacterJob } from './characterJob'
 
@@ -62,7 +63,7 @@ async function finish(userId: number, taskId: number): Promise<CharacterJobOutco
 }
 
 async function createFromJob({ name, prompt }: CharacterJob, url: string): Promise<number> {
-  const character = { url, name: cutText(name.trim(), NAME_LIMIT) || undefined, prompt }
+  const character = { url, name: cutText(trimmed(name), NAME_LIMIT) || undefined, prompt }
   const { data } = await createFavoriteCharacter(character)
   return data.id
 }

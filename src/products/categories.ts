@@ -2,6 +2,7 @@ import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
 import { inGroups } from '@/core/async/inGroups'
 import type { ApiRequestOptions } from '@/core/http/client'
 import { characterCount } from '@/core/text/lengths'
+import { trimmed } from '@/core/text/trimmed'
 import { listStoreProducts } from './api'
 import {
   createStoreCategory,
@@ -37,7 +38,7 @@ export function checkCategoryName(
   categories: readonly ProductCategory[],
   ownId = 0,
 ): 'prod.categoryRequired' | 'prod.categoryDuplicate' | '' {
-  const length = characterCount(name.trim())
+  const length = characterCount(trimmed(name))
   if (length === 0 || length > CATEGORY_NAME_MAX) return 'prod.categoryRequired'
   const folded = foldCategoryName(name)
   const isTaken = categories.some((other) => other.id !== ownId && foldCategoryName(other.name) === folded)

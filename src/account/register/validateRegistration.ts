@@ -1,5 +1,6 @@
 import { checkNewPassword, EMAIL_RULE } from '@/account/shared/credentials'
 import type { FieldErrors, RegistrationForm } from '@/account/shared/useAccountForm'
+import { trimmed } from '@/core/text/trimmed'
 
 const CONTROL_CHARACTER = /[\u0000-\u001f\u007f]/
 
@@ -7,7 +8,7 @@ const CONTROL_CHARACTER = /[\u0000-\u001f\u007f]/
 export function validateRegistration(form: RegistrationForm): FieldErrors {
   const errors: FieldErrors = checkNewPassword(form, 'login.errPasswordRule')
   const username = form.username.trim()
-  const nickname = form.nickname.trim()
+  const nickname = trimmed(form.nickname)
 
   if (!username) errors.username = 'login.errUsername'
   // Sign-in would take it for an e-mail address.

@@ -7,6 +7,7 @@ import { adConflictReason, isNonRetryableError, serviceErrorText } from '@/core/
 import { t } from '@/core/messages/catalog'
 import { asRecord } from '@/core/records'
 import { characterCount } from '@/core/text/lengths'
+import { trimmed } from '@/core/text/trimmed'
 import { newerVersion } from '../newerVersion'
 import { readAd } from '../readAd'
 
@@ -17,7 +18,7 @@ interface Problem {
   text: string
 }
 
-const nameOf = ({ name }: Pick<Ad, 'name'>) => (name ?? '').trim()
+const nameOf = ({ name }: Pick<Ad, 'name'>) => trimmed(name ?? '')
 
 /** An ad and the name that the merchant gives it. `openNewer` shows the version that has taken its place. */
 export function useAdInfo(id: number, openNewer: (id: number) => void) {
@@ -31,7 +32,7 @@ export function useAdInfo(id: number, openNewer: (id: number) => void) {
   /** A name that the service may have taken without an answer. */
   let unconfirmed = false
 
-  const typed = computed(() => name.value.trim())
+  const typed = computed(() => trimmed(name.value))
   const count = computed(() => characterCount(typed.value))
   const isChanged = computed(() => ad.value !== null && typed.value !== nameOf(ad.value))
   watch(isChanged, (changed) => {

@@ -1,4 +1,5 @@
 import { asRecord, fromJson, hasId, isRecord, readEach } from '@/core/records'
+import { trimmed } from '@/core/text/trimmed'
 
 /** One medium that the service keeps for a work. */
 export interface AdAsset {
@@ -48,13 +49,14 @@ export interface Ad {
 }
 
 export function readAdRecord(value: unknown): Ad | null {
-  return hasId(value) ? withReadAssets(value as Ad) : null
+  return hasId(value) ? tidyAd(value as Ad) : null
 }
 
-/** The work without assets that do not read. */
-export function withReadAssets(ad: Ad): Ad {
+/** The work without assets that do not read, and without a name that nobody can see. */
+export function tidyAd(ad: Ad): Ad {
+  const name = trimmed(ad.name ?? '') && ad.name
   const readAsset = (value: unknown) => (isRecord(value) ? (value as unknown as AdAsset) : null)
-  return ad.assets ? { ...ad, assets: readEach(ad.assets, readAsset) } : ad
+  return { ...ad, name, ...(ad.assets && { assets: readEach(ad.assets, readAsset) }) }
 }
 
 /** What a work was made of. It arrives as a record or as the JSON text of one; anything else reads as empty. */

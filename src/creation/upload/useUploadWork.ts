@@ -10,6 +10,7 @@ import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import type { StoredRecord } from '@/core/storage/storedRecord'
+import { trimmed } from '@/core/text/trimmed'
 import { useChosenStore } from '@/stores/useChosenStore'
 import { fileBaseName } from './pickedMedia'
 import { isSavedAsSent, uploadAdBody, type UploadWork } from './uploadAd'
@@ -82,7 +83,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     if (wrong) {
       problem.value = t(wrong)
       hasKeptMedia.value = media.value !== null
-    } else if (!name.value.trim() || name.value === filledName) {
+    } else if (!trimmed(name.value) || name.value === filledName) {
       filledName = name.value = fileBaseName(file, MAX_NAME)
     }
   }
@@ -109,8 +110,8 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
   /** As it is sent, it stands in the form: it must be the same when it is sent again. */
   function finalWork(): UploadWork | null {
     if (!media.value) return null
-    if (!name.value.trim()) filledName = name.value = t('creatorFlow.uploadDefaultName')
-    name.value = name.value.trim()
+    if (!trimmed(name.value)) filledName = name.value = t('creatorFlow.uploadDefaultName')
+    name.value = trimmed(name.value)
     chosenStoreId.value = takenStoreId.value = storeId.value
     return { name: name.value, storeId: storeId.value, media: media.value, ...lineage }
   }

@@ -6,6 +6,7 @@ import { isNonRetryableError, type ApiError } from '@/core/http/errors'
 import type { Orientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
+import { trimmed } from '@/core/text/trimmed'
 import { bindDevice, lookupDevice } from '../api'
 import { bindFailureText, classifyBindError } from './bindFailure'
 import { lookupRefusal, type Wording } from './lookup'
@@ -48,10 +49,10 @@ export function useBindDevice(
       if (!isCurrent()) return
       const { data } = await bindDevice({
         uniqueCode: found.code,
-        name: details.name.trim(),
+        name: trimmed(details.name),
         storeId: target.id,
         orientation: details.orientation,
-        placement: details.placement.trim(),
+        placement: trimmed(details.placement),
         ...(attempt.held.value && { attemptId: attempt.held.value.id }),
       })
       if (isCurrent()) adopt(target.id, data)

@@ -3,6 +3,7 @@ import type { Orientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
 import { hasPlayed } from '@/playback/delivery/delivery'
 import { nextScheduleStart } from '@/playback/schedule/playing'
+import { workName } from '@/playback/works/workFace'
 import { isLastRecord, isSeenPlaying, type Connection, type DisplayState } from './displayState'
 import type { PosterMedium } from './posterMedia'
 
@@ -49,7 +50,7 @@ export function adName({ ad, tasksRead }: DisplayState): string {
     case 'loading':
       return t('dev.schedulesLoading')
     case 'done':
-      return ad?.name || t('dev.noAdScheduled')
+      return ad ? workName(ad) : t('dev.noAdScheduled')
   }
 }
 
@@ -72,5 +73,5 @@ export function nextPlanText({ summary, tasks, tasksRead, now }: DisplayState): 
   if (!next?.schedule.ad) return ''
   const isToday = next.startsAt.toDateString() === now.toDateString()
   const time = isToday ? formatHour(next.startsAt) : formatMoment(next.startsAt)
-  return t('dev.nextPlan', { time, name: next.schedule.ad.name })
+  return t('dev.nextPlan', { time, name: workName(next.schedule.ad) })
 }

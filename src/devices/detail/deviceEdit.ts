@@ -1,5 +1,6 @@
 import type { Device } from '@/core/api/devices'
 import type { Orientation } from '@/core/media/orientation'
+import { trimmed } from '@/core/text/trimmed'
 import type { DeviceEdit } from '../api'
 
 /** What a merchant can change of a display. */
@@ -36,7 +37,7 @@ export function isEdited(typed: DeviceFields, device: Device | null): boolean {
 }
 
 export function deviceEditOf({ name, placement, orientation }: DeviceFields): DeviceEdit {
-  return { name: name.trim(), placement: placement.trim(), ...(orientation && { orientation }) }
+  return { name: trimmed(name), placement: trimmed(placement), ...(orientation && { orientation }) }
 }
 
 /** Whether the display is already as the edit wants it. */

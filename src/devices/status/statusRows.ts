@@ -2,6 +2,7 @@ import { formatHour, formatMoment, formatRelativeTime } from '@/core/format/time
 import { t } from '@/core/messages/catalog'
 import { summarizeSchedules } from '@/playback/schedule/playing'
 import { isOpenEndTime, readTime } from '@/playback/schedule/schedule'
+import { workName } from '@/playback/works/workFace'
 import type { Fact } from '@/ui/UiFacts.vue'
 import { isUnverifiable, type DisplayState } from '../card/displayState'
 import { formatSpan } from './span'
@@ -52,7 +53,7 @@ function sourceValue(state: DisplayState): string {
 function adValue({ tasksRead, summary }: DisplayState): string {
   if (tasksRead === 'failed') return t('dev.schedulesFailed')
   if (tasksRead === 'loading') return t('dev.schedulesLoading')
-  return summary.schedule?.ad?.name || t('dev.statusNoAd')
+  return summary.schedule?.ad ? workName(summary.schedule.ad) : t('dev.statusNoAd')
 }
 
 function durationValue({ summary: { schedule } }: DisplayState): string {

@@ -1,4 +1,4 @@
-import { withReadAssets, type Ad } from '@/core/api/adRecord'
+import { tidyAd, type Ad } from '@/core/api/adRecord'
 import { hasId, isRecord, readEach } from '@/core/records'
 import type { Delivery } from '../delivery/delivery'
 
@@ -37,7 +37,7 @@ export function readSchedule(value: unknown): Schedule | null {
   const { ad, delivery } = value as Schedule
   return {
     ...(value as Schedule),
-    ad: isRecord(ad) ? withReadAssets(ad) : null,
+    ad: isRecord(ad) ? tidyAd(ad) : null,
     delivery: isRecord(delivery) ? delivery : null,
   }
 }

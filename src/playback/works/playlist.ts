@@ -5,6 +5,7 @@ import { taskItemTitle, type TaskItem } from '../delivery/taskItem'
 import type { Schedule } from '../schedule/schedule'
 import { playableMedia } from './playableMedia'
 import type { PlaylistPlace } from './positions'
+import { workName } from './workFace'
 
 /** The most works in one task. */
 export const MAX_TASK_ITEMS = 12
@@ -60,7 +61,8 @@ export function playlistFromWorks(
   playsOf: ByWork = {},
 ): PlaylistItem[] {
   return works.flatMap((work) => {
-    const { id, name, coverUrl: thumb } = work
+    const { id, coverUrl: thumb } = work
+    const name = workName(work)
     const { images, videos } = playableMedia(work) ?? { images: [], videos: [] }
     const seconds = secondsOf[id]
     const plays = playsOf[id]
@@ -89,7 +91,7 @@ export function mediaOfSchedule({ ad }: Pick<Schedule, 'ad'>): AdAsset[] {
 /** A task as its display plays it. Everything in it is called like its ad. */
 export function playlistFromSchedule(schedule: Pick<Schedule, 'id' | 'ad' | 'duration'>): PlaylistItem[] {
   const { id, ad, duration: usual } = schedule
-  const title = ad?.name || t('dev.unnamedAd')
+  const title = ad ? workName(ad) : t('dev.unnamedAd')
   const cover = ad?.coverUrl
   const media = mediaOfSchedule(schedule)
   if (!media.length) {

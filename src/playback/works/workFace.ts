@@ -4,7 +4,7 @@ import { t } from '@/core/messages/catalog'
 import { playableMedia } from './playableMedia'
 
 export function workName({ name }: Pick<Ad, 'name'>): string {
-  return name || t('ad.unnamed')
+  return name || t('adDetail.unnamed')
 }
 
 /** The picture that stands for a work; empty when there is none yet. */

@@ -1,6 +1,7 @@
 import type { Store, StorePayload } from '@/core/api/stores'
 import { fromJson } from '@/core/records'
 import { characterCount } from '@/core/text/lengths'
+import { trimmed } from '@/core/text/trimmed'
 
 export const STORE_NAME_MAX = 40
 export const STORE_ADDRESS_MAX = 100
@@ -35,7 +36,7 @@ export function storeFormSnapshot(values: StoreFormValues): string {
 }
 
 function trimmedTexts({ name, address, intro }: StoreFormValues): Pick<StoreFormValues, TextField> {
-  return { name: name.trim(), address: address.trim(), intro: intro.trim() }
+  return { name: trimmed(name), address: trimmed(address), intro: trimmed(intro) }
 }
 
 const isTooLong = (text: string, field: TextField) => characterCount(text) > TEXT_LIMITS[field]
@@ -51,7 +52,7 @@ export function validateStoreForm(values: StoreFormValues, store: StoredStore): 
     isTooLong(values[field].trim(), field) && !isLegacyLong(field, values, store)
 
   const errors: StoreFormErrors = {}
-  if (!values.name.trim()) errors.name = 'u.storeForm.nameRequired'
+  if (!trimmed(values.name)) errors.name = 'u.storeForm.nameRequired'
   else if (exceeds('name')) errors.name = 'u.storeForm.nameTooLong'
   if (!values.industry) errors.industry = 'u.storeForm.industryRequired'
   if (exceeds('address')) errors.address = 'u.storeForm.addressTooLong'

@@ -10,10 +10,11 @@ import {
 } from '@/playback/delivery/deliveryTexts'
 import { isOpenEndTime } from '@/playback/schedule/schedule'
 import type { TaskDetail } from '@/playback/schedule/taskDetail'
+import { workName } from '@/playback/works/workFace'
 import type { KnownTask } from './useTaskDetail'
 
 export function taskName({ task }: TaskDetail): string {
-  return task?.ad?.name || t('dev.unnamedAd')
+  return task?.ad ? workName(task.ad) : t('dev.unnamedAd')
 }
 
 export function taskCover({ task, items = [] }: KnownTask): string {
@@ -80,16 +81,15 @@ function endedInFailure({ ended, deviceStages, stage }: Delivery): boolean {
 export function insertTexts(detail: KnownTask): { title: string; lines: string[] } | null {
   const { task, group, suspendedBy, resumeAfter } = detail
   if (group === 'history') return null
-  const nameOf = ({ name }: { name: string }) => name || t('dev.unnamedAd')
   if (task.temporary) {
-    const next = resumeAfter ? [t('td.resumeNext', { name: nameOf(resumeAfter) })] : []
+    const next = resumeAfter ? [t('td.resumeNext', { name: workName(resumeAfter) })] : []
     return {
       title: t('td.tempTitle'),
       lines: [t('td.tempDesc'), t('td.resumeRule'), ...next],
     }
   }
   if (!suspendedBy) return null
-  const insert = { name: nameOf(suspendedBy), time: formatMoment(suspendedBy.endTime) }
+  const insert = { name: workName(suspendedBy), time: formatMoment(suspendedBy.endTime) }
   return {
     title: t('td.suspendTitle'),
     lines: [t('td.suspendDesc'), t('td.suspendBy', insert), t('td.resumeRule')],

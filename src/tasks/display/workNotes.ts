@@ -4,6 +4,7 @@ import { ratioOrientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
 import { deviceOrientation } from '@/devices/deviceKind'
 import type { MissingWork } from '@/playback/works/readWorks'
+import { workName } from '@/playback/works/workFace'
 
 /** The service publishes a copy of such a work, which belongs to the display's store. */
 export function isFromOtherStore({ storeId }: Ad, device: Device): boolean {
@@ -22,9 +23,9 @@ export function fitHint({ aspectRatio }: Ad, device: Device): string {
 export function missingWorkText({ reason, name }: MissingWork): string {
   switch (reason) {
     case 'making':
-      return t('nt.workMaking', { name: name || t('ad.unnamed') })
+      return t('nt.workMaking', { name: workName({ name }) })
     case 'failed':
-      return t('nt.workFailed', { name: name || t('ad.unnamed') })
+      return t('nt.workFailed', { name: workName({ name }) })
     case 'gone':
       return t('nt.workGone')
     case 'unread':

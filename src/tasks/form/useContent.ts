@@ -1,5 +1,6 @@
 import { reactive, shallowRef, type Ref } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
+import { trimmed } from '@/core/text/trimmed'
 import type { GalleryState } from '@/creation/gallery/galleryState'
 import type { PlacedDevice } from '../display/useDisplay'
 import { usePreviewNotes } from '../display/usePreviewNotes'
@@ -22,7 +23,7 @@ export function useContent(device: Readonly<Ref<PlacedDevice | null>>, name = ''
 
   /** How what the merchant has prepared compares with what was sent earlier. */
   function comparedTo(sent: Record<string, unknown>): 'nothing' | 'same' | 'other' {
-    const isNamedSo = sent.name === undefined || sent.name === form.name.trim()
+    const isNamedSo = sent.name === undefined || sent.name === trimmed(form.name)
     if (isNamedSo && JSON.stringify(form.taskItems()) === JSON.stringify(sent.items)) return 'same'
     return isEmpty() ? 'nothing' : 'other'
   }

@@ -1,5 +1,6 @@
 import { reactive, type Ref } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
+import { trimmed } from '@/core/text/trimmed'
 import { playableMedia } from '@/playback/works/playableMedia'
 import { MAX_TASK_ITEMS } from '@/playback/works/playlist'
 import { pickerTime, taskTiming, type ChosenTimes } from './timing'
@@ -48,7 +49,7 @@ export function useTaskForm(works: Readonly<Ref<readonly Ad[]>>, name: string) {
 
   /** The first thing in the name and the content that must change. A task that exists has its name. */
   function problem(requireName = true): { key: string; field: string } | null {
-    if (requireName && !form.name.trim()) return { key: 'nt.errName', field: 'name' }
+    if (requireName && !trimmed(form.name)) return { key: 'nt.errName', field: 'name' }
     const list = works.value
     if (!list.length || list.length > MAX_TASK_ITEMS) return { key: 'nt.maxItems', field: 'media' }
     const still = list.find((work) => hasImages(work) && !isWithin(form.seconds[work.id], SECONDS))

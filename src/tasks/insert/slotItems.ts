@@ -2,6 +2,7 @@ import type { Ad } from '@/core/api/adRecord'
 import { t } from '@/core/messages/catalog'
 import { joined } from '@/core/text/joined'
 import { playableMedia } from '@/playback/works/playableMedia'
+import { workName } from '@/playback/works/workFace'
 import { insertAssetLabels, type AssetNames } from '../impact/impactTexts'
 import type { InsertPlan } from '../impact/plans'
 import type { SlotItem } from './slotItem'
@@ -28,7 +29,7 @@ export function workSlots(works: readonly Ad[], seconds: ByWork, plays: ByWork):
     const times = plays[work.id] || 1
     return {
       key: work.id,
-      title: work.name,
+      title: workName(work),
       thumb: cover,
       video: videos.length > 0 && !images.length,
       meta: joined(

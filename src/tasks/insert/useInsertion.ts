@@ -3,6 +3,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { errorCode } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
+import { workName } from '@/playback/works/workFace'
 import { useBusy } from '../changes/useBusy'
 import type { PlacedDevice } from '../display/useDisplay'
 import type { Content } from '../form/useContent'
@@ -88,7 +89,7 @@ export function useInsertion({ device, content, target, problem, submission }: I
       view: buildInsertImpact({
         plan,
         names: seen.names.value,
-        works: works.value.map(({ name }) => name),
+        works: works.value.map(workName),
         position,
         replace: replace ?? false,
         ...notes.about(display),

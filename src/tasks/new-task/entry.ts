@@ -1,6 +1,7 @@
 import type { LocationQuery } from 'vue-router'
 import { isId } from '@/core/records'
 import { cutText } from '@/core/text/lengths'
+import { trimmed } from '@/core/text/trimmed'
 import { TASK_NAME_MAX } from '../form/useTaskForm'
 
 /** A task of its own, or works for one that the display has. */
@@ -33,7 +34,7 @@ export function readEntry(query: LocationQuery, defaultName: string): TaskEntry 
     intent: intent === 'existing' || intent === 'auto' ? 'existing' : 'new',
     choosesTask: intent === 'auto',
     scheduleId: readId(text(scheduleId)),
-    name: cutText(text(name).trim(), TASK_NAME_MAX).trim() || defaultName,
+    name: cutText(trimmed(text(name)), TASK_NAME_MAX).trim() || defaultName,
     picks: pick === '1',
     flow: text(flow),
   }

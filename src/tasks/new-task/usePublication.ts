@@ -3,6 +3,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { clientErrorText } from '@/core/http/clientErrorText'
 import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
+import { trimmed } from '@/core/text/trimmed'
 import { useBusy } from '../changes/useBusy'
 import type { PlacedDevice } from '../display/useDisplay'
 import type { TimingBody } from '../form/timing'
@@ -104,7 +105,7 @@ export function usePublication({ device, content, problem, submission }: Publish
     if (!now) return
     const isAnother = earlier !== null && earlier.token !== now.token
     const resolution = now.conflicts.length ? mode.value : ''
-    const name = form.name.trim()
+    const name = trimmed(form.name)
     const endsBySetTime = timing.startNow && !timing.openEnded && resolution !== 'queue'
     const { device: shown, notes: about } = notes.about(display)
     impact.ask({

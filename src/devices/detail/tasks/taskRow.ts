@@ -8,6 +8,7 @@ import type { PublishReview } from '@/playback/reviews/publishReview'
 import { reviewItemsSummary, reviewStateLabel, reviewStateTone } from '@/playback/reviews/reviewTexts'
 import { isOpenEndTime, type Schedule } from '@/playback/schedule/schedule'
 import { clampImageSeconds, mediaOfSchedule } from '@/playback/works/playlist'
+import { workName } from '@/playback/works/workFace'
 import type { Tone } from '@/ui/tone'
 import type { TaskGroupId, TaskViewItem } from './taskGroups'
 
@@ -32,7 +33,7 @@ export function taskRowTexts(item: TaskViewItem, group: TaskGroupId): TaskRowTex
 }
 
 function scheduleRow(task: Schedule, group: TaskGroupId): TaskRowTexts {
-  const name = task.ad?.name || t('dev.unnamedAd')
+  const name = task.ad ? workName(task.ad) : t('dev.unnamedAd')
   const media = mediaOfSchedule(task)
   const isInsert = task.temporary && group !== 'history'
   return {

@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/records'
+import { trimmed } from '@/core/text/trimmed'
 import {
   isPriceOnRequest,
   isText,
@@ -165,7 +166,7 @@ export function formToPayload(form: ProductForm, withPortions: boolean): Product
     portions,
     media: form.media.map(({ type, url }) => ({ type, url })),
   }
-  for (const field of TEXT_FIELDS) payload[field] = form[field].trim()
+  for (const field of TEXT_FIELDS) payload[field] = trimmed(form[field])
   return payload
 }
 

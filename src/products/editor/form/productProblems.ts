@@ -1,4 +1,5 @@
 import { characterCount } from '@/core/text/lengths'
+import { trimmed } from '@/core/text/trimmed'
 import { PRODUCT_MEDIA_MAX } from '../media/mediaFiles'
 import { hasPrice, isValidPrice, priceOf } from './enteredPrice'
 import type { EnteredPrices, ProductForm, ProductPortion } from './productForm'
@@ -57,7 +58,7 @@ export function validateProductForm(form: ProductForm, withPortions: boolean): P
   const problems: ProductProblems = {}
   if (form.media.length === 0 || form.media.length > PRODUCT_MEDIA_MAX) problems.media = 'prod.mediaRequired'
   if (!form.storeId) problems.store = 'prod.storeRequired'
-  const name = form.name.trim()
+  const name = trimmed(form.name)
   if (name === '' || name.length > NAME_MAX) problems.name = 'prod.nameRequired'
   if (characterCount(form.description) > DESCRIPTION_MAX) problems.description = 'prod.descriptionTooLong'
   if (!withPortions) return { ...problems, ...priceProblems(form) }

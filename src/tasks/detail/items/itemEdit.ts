@@ -1,3 +1,4 @@
+import { trimmed } from '@/core/text/trimmed'
 import type { ItemEdit } from '@/playback/api'
 import { taskItemTitle, type TaskItem } from '@/playback/delivery/taskItem'
 
@@ -27,7 +28,7 @@ const isWithin = (value: number, most: number) => Number.isInteger(value) && val
 
 /** What is wrong with what was typed; only the number that is shown counts. */
 export function itemProblem({ type }: TaskItem, fields: ItemFields): 'td.errInput' | 'td.errPlays' | null {
-  const name = fields.name.trim()
+  const name = trimmed(fields.name)
   const isFilm = type === 'video'
   if (!name || name.length > LONGEST_NAME) return 'td.errInput'
   if (!isFilm && !isWithin(fields.seconds, MOST_SECONDS)) return 'td.errInput'
@@ -40,7 +41,7 @@ export function itemEdit(
   expectAssetIds: readonly number[],
 ): ItemEdit {
   return {
-    ...{ expectAssetIds, assetIds, title: name.trim() },
+    ...{ expectAssetIds, assetIds, title: trimmed(name) },
     ...(type === 'video' ? { videoPlays: plays } : { imageSeconds: seconds }),
   }
 }
