@@ -39,3 +39,8 @@ export function fromJson(value: unknown): unknown {
 export function readEach<T>(list: unknown, read: (entry: unknown) => T | null): T[] {
   return Array.isArray(list) ? list.map((entry) => read(entry)).filter((entry) => entry !== null) : []
 }
+
+/** A copy that shares nothing with the original and holds plain values only, none of them reactive. */
+export function plainCopy<T extends object>(value: T): T {
+  return JSON.parse(JSON.stringify(value)) as T
+}

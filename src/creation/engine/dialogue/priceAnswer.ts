@@ -1,0 +1,24 @@
+import type { CreationDraft } from '../draft/creationDraft'
+import type { PriceDraft } from './dialogueState'
+import { hasOfferRule, hasPriceRule, mentionsPrice } from './priceWords'
+import { isPromotion, STEP_ANSWER_LIMITS } from './steps'
+
+export interface AnswerProblem {
+  key: string
+  params?: { n: number }
+}
+
+/** What keeps an answer to the price question from being taken. */
+export function checkPriceAnswer(
+  mode: PriceDraft['mode'],
+  answer: string,
+  draft: CreationDraft,
+): AnswerProblem | null {
+  const limit = STEP_ANSWER_LIMITS.price
+  if (answer.length > limit) return { key: 'creatorFlow.tooLong', params: { n: limit } }
+  if (mode === 'custom') return hasPriceRule(answer) ? null : { key: 'creatorFlow.priceRuleRequired' }
+  if (mentionsPrice(draft.facts)) return { key: 'creatorFlow.hiddenConflict' }
+  if (mentionsPrice(answer)) return { key: 'creatorFlow.hiddenPriceInOffer' }
+  const lacksOffer = isPromotion(draft) && !hasOfferRule(answer) && !hasOfferRule(draft.facts)
+  return lacksOffer ? { key: 'creatorFlow.offerRuleRequired' } : null
+}
