@@ -1,11 +1,7 @@
-import { computed, ref, shallowRef, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
-import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import { computed, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
+import { useRecord } from '@/core/async/useRecord'
 import { isHttpNotFound } from '@/core/http/errors'
-import {
-  getScheduleOverview,
-  type OverviewDevice,
-  type ScheduleOverview,
-} from '@/playback/schedule-overview/scheduleOverview'
+import { getScheduleOverview, type OverviewDevice } from '@/playback/schedule-overview/scheduleOverview'
 
 const PAUSE = 15_000
 
@@ -27,31 +23,16 @@ export function useStoreScheduleOverview(storeId: MaybeRefOrGetter<number | unde
   overview: ComputedRef<StoreOverviewState>
   refresh: () => Promise<void>
 } {
-  const answer = shallowRef<ScheduleOverview>()
-  const unsupported = ref(false)
-  const failed = ref(false)
-
-  const refresh = pollWhileSeen(
-    async (isCurrent) => {
-      try {
-        const { data } = await getScheduleOverview()
-        if (!isCurrent()) return
-        answer.value = data
-        unsupported.value = failed.value = false
-      } catch (error) {
-        if (!isCurrent()) return
-        if (isHttpNotFound(error)) unsupported.value = true
-        else failed.value = true
-      }
-    },
-    PAUSE,
-    () => !unsupported.value,
-  )
+  const {
+    record: answer,
+    state,
+    refresh,
+  } = useRecord({ request: getScheduleOverview, isMissing: isHttpNotFound, pause: PAUSE })
 
   const overview = computed(() => ({
-    unsupported: unsupported.value,
-    loaded: answer.value !== undefined,
-    failed: failed.value,
+    unsupported: state.value === 'missing',
+    loaded: answer.value !== null,
+    failed: state.value === 'failed',
     truncated: answer.value?.truncated ?? false,
     devices: new Map(
       answer.value?.devices
