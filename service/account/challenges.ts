@@ -1,4 +1,4 @@
-import type { RegisterChallenge } from '@/core/api/auth'
+import type { RegisterChallenge } from '@/account/register/api'
 import { refuse } from '../core/answers'
 import { DAY, MINUTE, SECOND } from '../core/time'
 import { now, type World } from '../core/world'

@@ -1,5 +1,5 @@
 import type { Hono } from 'hono'
-import type { SocialCredential } from '@/core/api/auth'
+import type { SocialCredential } from '@/core/platform/oauthConfig'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { type Fields, readBody } from '../core/body'
 import { record, text } from '../core/checks'

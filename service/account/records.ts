@@ -1,5 +1,5 @@
 import type { AIConsentRecord } from '@/consents/api'
-import type { OAuthProvider } from '@/core/api/auth'
+import type { OAuthProvider } from '@/core/platform/oauthConfig'
 import type { UserInfo } from '@/core/stores/user'
 
 export interface Account {

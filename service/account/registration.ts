@@ -1,5 +1,5 @@
 import type { Hono } from 'hono'
-import type { RegisterRequest } from '@/core/api/auth'
+import type { RegisterRequest } from '@/account/register/api'
 import { done, refuse, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { record } from '../core/checks'

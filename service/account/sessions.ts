@@ -1,6 +1,5 @@
 import { createMiddleware } from 'hono/factory'
-import type { LoginResult } from '@/core/api/auth'
-import type { AuthTokens, UserInfo } from '@/core/stores/user'
+import type { AuthTokens, LoginResult, UserInfo } from '@/core/stores/user'
 import { refuse, type ServiceEnv } from '../core/answers'
 import { DAY, isoTime, MINUTE } from '../core/time'
 import { now, type World } from '../core/world'

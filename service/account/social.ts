@@ -1,6 +1,6 @@
 import type { Hono } from 'hono'
-import type { OAuthIdentities, SocialCredential } from '@/core/api/auth'
-import type { OAuthConfig } from '@/core/platform/oauthConfig'
+import type { OAuthIdentities } from '@/account/linked/api'
+import type { OAuthConfig, SocialCredential } from '@/core/platform/oauthConfig'
 import { done, refuse, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { nextId, type World } from '../core/world'

@@ -9,6 +9,17 @@ export function asRecord(value: unknown): Record<string, unknown> {
   return isRecord(value) ? value : {}
 }
 
+/** The text, or the empty one for anything else. */
+export function asText(value: unknown): string {
+  return typeof value === 'string' ? value : ''
+}
+
+/** The number, also where it came as its text. */
+export function asNumber(value: unknown, otherwise = 0): number {
+  const number = typeof value === 'string' && value.trim() ? Number(value) : value
+  return typeof number === 'number' && Number.isFinite(number) ? number : otherwise
+}
+
 /** The texts of a list that say something; anything but a list has none. */
 export function asTexts(value: unknown): string[] {
   return Array.isArray(value)

@@ -1,5 +1,5 @@
-import type { OAuthProvider } from '@/core/api/auth'
-import { isRecord } from '@/core/records'
+import type { OAuthProvider } from '@/core/platform/oauthConfig'
+import { asNumber, asText, isRecord } from '@/core/records'
 
 export const DELETION_STEPS = [
   'deletion',
@@ -35,10 +35,6 @@ export interface DeletionStatus {
 const PROVIDERS: readonly OAuthProvider[] = ['google', 'apple', 'facebook']
 const DEFAULT_DAYS = 7
 
-const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
-const countOf = (value: unknown, otherwise = 0) =>
-  typeof value === 'number' && Number.isFinite(value) ? value : otherwise
-
 export function readMethod(value: unknown): DeletionMethod | undefined {
   return METHODS.find((method) => method === value)
 }
@@ -52,15 +48,15 @@ export function readDeletionStatus(value: unknown): DeletionStatus | null {
     isPending: value.status === 'pending',
     method,
     oauthProviders: PROVIDERS.filter((provider) => linked.includes(provider)),
-    maskedEmail: textOf(value.maskedEmail),
-    coolingOffDays: countOf(value.coolingOffDays, DEFAULT_DAYS),
-    scheduledAt: textOf(value.scheduledAt),
-    requestedAt: textOf(value.requestedAt),
-    phase: textOf(value.phase),
+    maskedEmail: asText(value.maskedEmail),
+    coolingOffDays: asNumber(value.coolingOffDays, DEFAULT_DAYS),
+    scheduledAt: asText(value.scheduledAt),
+    requestedAt: asText(value.requestedAt),
+    phase: asText(value.phase),
     lastUser: value.lastUser === true,
-    openTasks: countOf(value.openTasks),
-    devices: countOf(value.devices),
-    otherUsers: countOf(value.otherUsers),
+    openTasks: asNumber(value.openTasks),
+    devices: asNumber(value.devices),
+    otherUsers: asNumber(value.otherUsers),
   }
 }
 

@@ -1,14 +1,16 @@
-import { getAccountDeletion } from '@/core/api/auth'
 import { isNonRetryableError } from '@/core/http/errors'
-import { readDeletionStatus, type DeletionStatus } from './deletionStatus'
+import { getAccountDeletion } from './api'
+import type { DeletionStatus } from './deletionStatus'
 
 /** The merchant has waited for an answer already. */
 const SHORT_WAIT = 8000
 
 /** Null when the service does not say. */
-export async function fetchDeletionStatus(timeout?: number): Promise<DeletionStatus | null> {
-  const answer = await getAccountDeletion(timeout).catch(() => null)
-  return readDeletionStatus(answer?.data)
+export function fetchDeletionStatus(timeout?: number): Promise<DeletionStatus | null> {
+  return getAccountDeletion(timeout).then(
+    ({ data }) => data,
+    () => null,
+  )
 }
 
 /** Whether a step that failed was done all the same: its answer can get lost. Null when the service refused it. */

@@ -1,9 +1,9 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { cancelAccountDeletion } from '@/core/api/auth'
 import { latestWins } from '@/core/async/latestWins'
 import { errorReason } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
+import { cancelAccountDeletion } from './api'
 import {
   readDeletionCancelReceipt,
   saveDeletionCancelReceipt,
@@ -102,7 +102,7 @@ export function useDeletionFlow(step: () => DeletionStep, tellBusy: (isBusy: boo
     const now = () => new Date().toISOString()
     try {
       const { data } = await cancelAccountDeletion()
-      return data?.cancelledAt || now()
+      return data.cancelledAt || now()
     } catch (refusal) {
       const found = await fetchStatusAfter(refusal)
       if (found?.isPending === false) return now()

@@ -1,12 +1,12 @@
 import type { Ref } from 'vue'
 import { useRouter } from 'vue-router'
-import { requestAccountDeletion } from '@/core/api/auth'
 import { errorReason, isNonRetryableError } from '@/core/http/errors'
 import { lastForcedSignOut } from '@/core/http/forcedSignOut'
 import { t } from '@/core/messages/catalog'
 import { replaceWithPrevious } from '@/core/navigation/replaceWithPrevious'
 import { useUserStore } from '@/core/stores/user'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
+import { requestAccountDeletion } from './api'
 import { clearDeletionCancelReceipt, saveDeletionReceipt } from './deletionNotice'
 import type { DeletionStatus } from './deletionStatus'
 import { fetchStatusAfter } from './fetchDeletionStatus'
@@ -43,7 +43,7 @@ export function useDeletionRequest({ userId, status, proof }: Account) {
     const stepsBack = distanceToNotice()
     try {
       const { data } = await requestAccountDeletion(grant)
-      void leave(data?.scheduledAt, stepsBack)
+      void leave(data.scheduledAt, stepsBack)
     } catch (refusal) {
       const scheduledAt = await findSchedule(refusal)
       if (scheduledAt) {

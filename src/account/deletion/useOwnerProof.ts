@@ -3,16 +3,16 @@ import { CODE_RULE } from '@/account/shared/credentials'
 import { formErrorFrom, refusalDetails, retryAfterOf, type FormError } from '@/account/shared/formError'
 import { askProvider } from '@/account/social/askProvider'
 import { fetchOAuthConfig } from '@/account/social/fetchOAuthConfig'
-import {
-  sendAccountDeletionCode,
-  verifyAccountDeletion,
-  type OAuthProvider,
-  type SocialCredential,
-} from '@/core/api/auth'
 import { sameUser } from '@/core/async/sameUser'
 import { errorReason } from '@/core/http/errors'
-import { acceptsTypedIdentities, type OAuthConfig } from '@/core/platform/oauthConfig'
+import {
+  acceptsTypedIdentities,
+  type OAuthConfig,
+  type OAuthProvider,
+  type SocialCredential,
+} from '@/core/platform/oauthConfig'
 import { isSocialLoginCancelled } from '@/core/platform/socialLoginCancelled'
+import { sendAccountDeletionCode, verifyAccountDeletion } from './api'
 import { deletionProgressOf, hasBegun, type DeletionProgress } from './deletionProgress'
 import type { DeletionStatus } from './deletionStatus'
 import type { Actions } from './useActions'
@@ -83,8 +83,7 @@ export function useOwnerProof({ userId, status, reload }: Account, { running, er
   async function sendCode(): Promise<boolean> {
     const answer = await run('send', sendAccountDeletionCode, showUnsent)
     if (!answer) return false
-    // Without details, a code is on its way all the same.
-    const { resendAfterSeconds, expiresInSeconds, maskedEmail, devCode: shownCode = '' } = { ...answer.data }
+    const { resendAfterSeconds, expiresInSeconds, maskedEmail, devCode: shownCode } = answer.data
     form.code = ''
     devCode.value = import.meta.env.MODE === 'production' ? '' : shownCode
     return keep({
@@ -151,10 +150,8 @@ export function useOwnerProof({ userId, status, reload }: Account, { running, er
       const proof = await getProof()
       // A provider may take its time; whoever signed in meanwhile is deleting nothing.
       if (!isSameUser()) throw new Error('another merchant')
-      const { verificationToken: token, expiresInSeconds } = (await verifyAccountDeletion(proof)).data
-      const given = { token, until: momentIn(expiresInSeconds) }
-      if (!token || !given.until) throw new Error('no grant')
-      return given
+      const { data } = await verifyAccountDeletion(proof)
+      return { token: data.verificationToken, until: momentIn(data.expiresInSeconds) }
     }
     const given = await run('verify', verifyProof, showUnproven)
     if (!given) return false

@@ -1,23 +1,19 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { askProvider } from '@/account/social/askProvider'
-import {
-  bindOAuthIdentity,
-  deleteOAuthIdentity,
-  getOAuthConfig,
-  listOAuthIdentities,
-  type OAuthIdentities,
-  type OAuthProvider,
-} from '@/core/api/auth'
+import { fetchOAuthConfig } from '@/account/social/fetchOAuthConfig'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
+import type { OAuthProvider } from '@/core/platform/oauthConfig'
 import { SocialLoginCancelledError } from '@/core/platform/socialLoginCancelled'
 import { signInAs } from '@/core/stores/signInAs'
 import { useUserStore } from '@/core/stores/user'
+import { bindOAuthIdentity, deleteOAuthIdentity, listOAuthIdentities, type OAuthIdentities } from './api'
 import LinkedAccounts from './LinkedAccounts.vue'
 
-vi.mock('@/core/api/auth')
 vi.mock('@/account/social/askProvider')
+vi.mock('@/account/social/fetchOAuthConfig')
+vi.mock('./api')
 enableAutoUnmount(afterEach)
 
 const answer = <T>(data: T) => ({ code: 0, message: '', data })
@@ -35,11 +31,11 @@ const google = { provider: 'google', platform: 'web', idToken: 'token' } as cons
 beforeEach(() => {
   vi.resetAllMocks()
   signInAs(1, { hasPassword: true })
-  vi.mocked(getOAuthConfig).mockResolvedValue(answer(config))
+  vi.mocked(fetchOAuthConfig).mockResolvedValue(config)
   vi.mocked(askProvider).mockResolvedValue(google)
 })
 
-async function show(known: OAuthIdentities, hasPassword = known.hasPassword) {
+async function show(known: OAuthIdentities, hasPassword = known.hasPassword === true) {
   vi.mocked(listOAuthIdentities).mockResolvedValue(answer(known))
   const section = mount(LinkedAccounts, {
     props: { hasPassword },

@@ -3,14 +3,6 @@ import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { askProvider } from '@/account/social/askProvider'
 import { fetchOAuthConfig } from '@/account/social/fetchOAuthConfig'
-import {
-  bindOAuthIdentity,
-  deleteOAuthIdentity,
-  listOAuthIdentities,
-  type OAuthIdentities,
-  type OAuthProvider,
-  type SocialCredential,
-} from '@/core/api/auth'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
 import { serviceErrorText } from '@/core/http/errors'
@@ -18,10 +10,13 @@ import {
   acceptsTypedIdentities,
   isOAuthProviderConfigured,
   type OAuthConfig,
+  type OAuthProvider,
+  type SocialCredential,
 } from '@/core/platform/oauthConfig'
 import { isSocialLoginCancelled } from '@/core/platform/socialLoginCancelled'
 import { useUserStore } from '@/core/stores/user'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
+import { bindOAuthIdentity, deleteOAuthIdentity, listOAuthIdentities, type OAuthIdentities } from './api'
 
 const PROVIDERS = ['google', 'apple', 'facebook'] as const
 
@@ -83,7 +78,7 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
   function apply(answer: OAuthIdentities): void {
     known.value = answer
     const info = user.userInfo
-    if (info && typeof answer.hasPassword === 'boolean' && info.hasPassword !== answer.hasPassword) {
+    if (info && answer.hasPassword !== undefined && info.hasPassword !== answer.hasPassword) {
       user.setUserInfo({ ...info, hasPassword: answer.hasPassword })
     }
     onUpdated(answer)
@@ -132,6 +127,7 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
       const { data } = await bindOAuthIdentity(proof)
       if (!isSameUser()) return
       if (data) apply(data)
+      else void load()
       showToast(t('set.oauth.bindDone', { provider: nameOf(provider) }))
     } catch (failure) {
       if (!isSameUser() || isSocialLoginCancelled(failure)) return
@@ -172,7 +168,9 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
     busyProvider.value = provider
     try {
       const { data } = await deleteOAuthIdentity(provider)
-      if (isSameUser()) apply(data)
+      if (!isSameUser()) return
+      if (data) apply(data)
+      else void load()
     } catch (failure) {
       return serviceErrorText(failure) || t('set.oauth.unbindFailed')
     } finally {

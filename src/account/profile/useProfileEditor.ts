@@ -60,7 +60,7 @@ export function useProfileEditor() {
     hasConflict.value = false
   }
 
-  function merge(answer: UserInfo): void {
+  function merge(answer: Partial<UserInfo>): void {
     if (user.userInfo) user.setUserInfo({ ...user.userInfo, ...answer })
   }
 
@@ -103,7 +103,7 @@ export function useProfileEditor() {
   async function askForEmail(): Promise<void> {
     const isCurrent = isStillShown
     const answer = await getEmailStatus().catch(() => null)
-    if (isCurrent()) canVerifyEmail.value = answer?.data?.enabled === true
+    if (isCurrent()) canVerifyEmail.value = answer?.data.enabled === true
   }
 
   async function load(): Promise<void> {

@@ -1,11 +1,12 @@
 import { effectScope } from 'vue'
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { getEmailStatus, requestPasswordReset, resetPassword, verifyPasswordResetCode } from '@/core/api/auth'
+import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
+import { requestPasswordReset, resetPassword, verifyPasswordResetCode } from './api'
 import { useForgotPassword, type RecoveryStage } from './useForgotPassword'
 
-vi.mock('@/core/api/auth')
+vi.mock('./api')
 
 const envelope = <T>(data: T) => ({ code: 0, message: '', data })
 const refused = (data: object, code = 400) => new ApiError('', { code, data })
@@ -19,7 +20,7 @@ let scope = effectScope()
 beforeEach(() => {
   vi.resetAllMocks()
   vi.useFakeTimers()
-  vi.mocked(getEmailStatus).mockResolvedValue(envelope({ enabled: true }))
+  vi.spyOn(apiClient, 'get').mockResolvedValue(envelope({ enabled: true }))
   vi.mocked(requestPasswordReset).mockResolvedValue(sent)
   vi.mocked(verifyPasswordResetCode).mockResolvedValue(
     envelope({ resetToken: 'proof', expiresInSeconds: 600 }),
@@ -56,10 +57,10 @@ it('leads from the address over the code to a new password', async () => {
 
 it.each([
   ['yes', async () => envelope({ enabled: true }), 'enabled'],
-  ['"true" as text', async () => envelope({ enabled: 'true' as never }), 'disabled'],
+  ['"true" as text', async () => envelope({ enabled: 'true' }), 'disabled'],
   ['nothing', () => Promise.reject(noAnswer), 'disabled'],
 ])('when the service answers %s, recovery by e-mail is %3$s', async (_, answer, status) => {
-  vi.mocked(getEmailStatus).mockImplementation(answer)
+  vi.mocked(apiClient.get).mockImplementation(answer)
   expect((await flowAt('identify')).status).toBe(status)
 })
 
@@ -81,7 +82,7 @@ it.each([
 
 it('says nothing about a refused request when e-mail has been switched off meanwhile', async () => {
   const flow = await flowAt('identify')
-  vi.mocked(getEmailStatus).mockResolvedValue(envelope({ enabled: false }))
+  vi.mocked(apiClient.get).mockResolvedValue(envelope({ enabled: false }))
   vi.mocked(requestPasswordReset).mockRejectedValue(refused({}))
   await flow.sendCode()
   expect(flow).toMatchObject({ status: 'disabled', formError: null })

@@ -9,17 +9,15 @@ import {
   type FormError,
 } from '@/account/shared/formError'
 import { useCodeCountdown } from '@/account/shared/useCodeCountdown'
-import { getEmailStatus, requestPasswordReset, resetPassword, verifyPasswordResetCode } from '@/core/api/auth'
+import { getEmailStatus } from '@/core/api/auth'
 import { errorCode, isNonRetryableError } from '@/core/http/errors'
+import { requestPasswordReset, resetPassword, verifyPasswordResetCode } from './api'
 
 export type RecoveryStage =
   'choose' | 'identify' | 'waiting' | 'password' | 'done' | 'expired' | 'locked' | 'help'
 
 /** A message key for every field that needs another look. */
 type FieldErrors = Partial<Record<'email' | 'code' | 'password' | 'confirm', string>>
-
-const RESEND_WAIT = 60
-const CODE_LIFE = 900
 
 /** A new password for somebody who proves to own the account's e-mail address. It never signs anybody in. */
 export function useForgotPassword() {
@@ -77,7 +75,7 @@ export function useForgotPassword() {
     const turn = ++statusTurn
     status.value = 'loading'
     const isEnabled = await getEmailStatus().then(
-      ({ data }) => data?.enabled === true,
+      ({ data }) => data.enabled,
       () => false,
     )
     if (isAlive && turn === statusTurn) status.value = isEnabled ? 'enabled' : 'disabled'
@@ -109,8 +107,8 @@ export function useForgotPassword() {
       if (asked !== generation) return
       sentTo.value = email
       clearSecrets()
-      resendIn(data?.resendAfterSeconds ?? RESEND_WAIT)
-      expireIn(data?.expiresInSeconds ?? CODE_LIFE)
+      resendIn(data.resendAfterSeconds)
+      expireIn(data.expiresInSeconds)
       goTo('waiting')
     } catch (error) {
       if (asked === generation) await showUnsent(error)

@@ -1,16 +1,11 @@
 import { effectScope } from 'vue'
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import {
-  cancelRegisterChallenge,
-  resendRegisterCode,
-  sendRegisterCode,
-  verifyRegisterCode,
-} from '@/core/api/auth'
 import { ApiError } from '@/core/http/errors'
+import { cancelRegisterChallenge, resendRegisterCode, sendRegisterCode, verifyRegisterCode } from './api'
 import { useRegisterFlow } from './useRegisterFlow'
 
-vi.mock('@/core/api/auth')
+vi.mock('./api')
 
 const form = { username: 'kam.lee', password: 'noodles-1', email: 'kam@bakery.hk' }
 const envelope = <T>(data: T) => ({ code: 0, message: '', data })

@@ -9,16 +9,16 @@ import {
   type FormError,
 } from '@/account/shared/formError'
 import { useCodeCountdown } from '@/account/shared/useCodeCountdown'
+import { errorCode, isNonRetryableError, serviceErrorText } from '@/core/http/errors'
+import type { LoginResult } from '@/core/stores/user'
 import {
   cancelRegisterChallenge,
   resendRegisterCode,
   sendRegisterCode,
   verifyRegisterCode,
-  type LoginResult,
   type RegisterChallenge,
   type RegisterRequest,
-} from '@/core/api/auth'
-import { errorCode, isNonRetryableError, serviceErrorText } from '@/core/http/errors'
+} from './api'
 
 type Stage = 'form' | 'waiting' | 'expired' | 'locked'
 

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { OAuthProvider } from '@/core/api/auth'
+import type { OAuthProvider } from '@/core/platform/oauthConfig'
 import type { FormError } from './formError'
 
 /** What sign-in and registration ask for; the user name and the password serve both. */

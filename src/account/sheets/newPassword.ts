@@ -1,6 +1,7 @@
-import { getProfile, setPassword, updatePassword } from '@/core/api/auth'
+import { getProfile } from '@/core/api/auth'
 import { isNonRetryableError } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
+import { setPassword, updatePassword } from './api'
 
 interface NewPassword {
   /** Empty for an account that has none yet. */

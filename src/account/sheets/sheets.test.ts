@@ -1,13 +1,15 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { getProfile, sendEmailCode, setPassword, updatePassword, verifyEmailCode } from '@/core/api/auth'
+import { getProfile } from '@/core/api/auth'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
+import { sendEmailCode, setPassword, updatePassword, verifyEmailCode } from './api'
 import EmailVerifySheet from './EmailVerifySheet.vue'
 import PasswordSheet from './PasswordSheet.vue'
 
 vi.mock('@/core/api/auth')
+vi.mock('./api')
 enableAutoUnmount(afterEach)
 
 const done = { code: 0, message: '', data: null }

@@ -2,9 +2,9 @@ import { ref, watch } from 'vue'
 import { CODE_RULE } from '@/account/shared/credentials'
 import { formErrorFrom, retryAfterOf, type FormError } from '@/account/shared/formError'
 import { useCodeCountdown } from '@/account/shared/useCodeCountdown'
-import { sendEmailCode, verifyEmailCode } from '@/core/api/auth'
 import { latestWins } from '@/core/async/latestWins'
 import { useUserStore } from '@/core/stores/user'
+import { sendEmailCode, verifyEmailCode } from './api'
 
 const RESEND_WAIT = 60
 

@@ -1,12 +1,11 @@
 import { useRoute, useRouter } from 'vue-router'
 import { readRedirect } from '@/account/shared/readRedirect'
 import type { AccountForm } from '@/account/shared/useAccountForm'
-import type { LoginResult } from '@/core/api/auth'
 import { previousEntry } from '@/core/navigation/previousEntry'
 import { isRedirectFor } from '@/core/navigation/redirectOwner'
 import { replaceWithPrevious } from '@/core/navigation/replaceWithPrevious'
 import { rememberRecentAccount } from '@/core/stores/recentAccounts'
-import { useUserStore } from '@/core/stores/user'
+import { useUserStore, type LoginResult } from '@/core/stores/user'
 
 /** Keeps who signed in and opens the page that was first asked for. */
 export function useFinishSignIn({ form }: AccountForm) {

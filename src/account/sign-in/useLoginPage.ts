@@ -4,10 +4,11 @@ import { useForgotPassword } from '@/account/recovery/useForgotPassword'
 import { useRegisterFlow } from '@/account/register/useRegisterFlow'
 import { formErrorFrom } from '@/account/shared/formError'
 import { useAccountForm } from '@/account/shared/useAccountForm'
-import { passwordLogin, type LoginResult } from '@/core/api/auth'
 import { previousEntry } from '@/core/navigation/previousEntry'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { forgetRecentAccount, readRecentAccounts } from '@/core/stores/recentAccounts'
+import type { LoginResult } from '@/core/stores/user'
+import { passwordLogin } from './api'
 import { readSessionEnd } from './sessionEnd'
 import { useFinishSignIn } from './useFinishSignIn'
 import { useSocialSignIn } from './useSocialSignIn'
@@ -108,12 +109,7 @@ export function useLoginPage() {
   /** The code is used up: its step rests until the next page stands. */
   async function enterNewAccount(result: LoginResult): Promise<void> {
     registration.busy = true
-    try {
-      await finishSignIn(result)
-    } catch {
-      // The account stands, and its name is typed already.
-      switchMode('login', 'password')
-    }
+    await finishSignIn(result)
     registration.busy = false
   }
 

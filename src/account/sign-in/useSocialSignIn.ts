@@ -3,15 +3,18 @@ import { formErrorFrom, refusalDetails } from '@/account/shared/formError'
 import type { AccountForm } from '@/account/shared/useAccountForm'
 import { askProvider } from '@/account/social/askProvider'
 import { fetchOAuthConfig } from '@/account/social/fetchOAuthConfig'
-import { oauthLogin, type LoginResult, type OAuthProvider, type SocialCredential } from '@/core/api/auth'
 import {
   acceptsTypedIdentities,
   clearOAuthConfigCache,
   enabledOAuthProviders,
   readOAuthConfigCache,
   saveOAuthConfigCache,
+  type OAuthProvider,
+  type SocialCredential,
 } from '@/core/platform/oauthConfig'
 import { isSocialLoginCancelled } from '@/core/platform/socialLoginCancelled'
+import type { LoginResult } from '@/core/stores/user'
+import { oauthLogin } from './api'
 
 interface Steps {
   onStart: () => void

@@ -1,5 +1,4 @@
-import type { OAuthProvider, SocialCredential } from '@/core/api/auth'
-import type { OAuthConfig } from '@/core/platform/oauthConfig'
+import type { OAuthConfig, OAuthProvider, SocialCredential } from '@/core/platform/oauthConfig'
 
 /** Lets a provider say who the merchant is. Its code is large and comes with the first question. */
 export async function askProvider(provider: OAuthProvider, config: OAuthConfig): Promise<SocialCredential> {

@@ -1,8 +1,10 @@
-import { getOAuthConfig } from '@/core/api/auth'
+import { apiClient } from '@/core/http/client'
 import { readOAuthConfig, type OAuthConfig } from '@/core/platform/oauthConfig'
 
 /** Which social accounts the service takes. Null when it does not say. */
-export async function fetchOAuthConfig(): Promise<OAuthConfig | null> {
-  const answer = await getOAuthConfig().catch(() => null)
-  return readOAuthConfig(answer?.data)
+export function fetchOAuthConfig(): Promise<OAuthConfig | null> {
+  return apiClient.get('/auth/oauth/config', { silent: true }).then(
+    ({ data }) => readOAuthConfig(data),
+    () => null,
+  )
 }

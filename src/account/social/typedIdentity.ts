@@ -1,4 +1,4 @@
-import type { OAuthProvider, SocialCredential } from '@/core/api/auth'
+import type { OAuthProvider, SocialCredential } from '@/core/platform/oauthConfig'
 import { getPlatform } from '@/core/platform/platform'
 
 /** A made-up social account, for trying the app where no provider can be asked. */

@@ -20,6 +20,15 @@ export async function readAnswer<T>(
   return { ...answer, data }
 }
 
+/** The same for a call whose answer may say that there is no such record, or say no more than that it was done. */
+export async function readAnswerIfAny<T>(
+  call: Promise<ApiEnvelope>,
+  read: Reader<T>,
+): Promise<ApiEnvelope<T | null>> {
+  const answer = await call
+  return { ...answer, data: read(answer.data) }
+}
+
 /** Reads a page of a list. Rows that do not read are left out; the total is NaN where the service does not tell it. */
 export function pageOf<T>(readRow: Reader<T>): Reader<PagedList<T>> {
   return (data) =>

@@ -1,7 +1,19 @@
-import type { OAuthProvider } from '@/core/api/auth'
 import { isRecord } from '@/core/records'
 import { storedRecord } from '@/core/storage/storedRecord'
 import { getPlatform, type Platform } from './platform'
+
+export type OAuthProvider = 'google' | 'apple' | 'facebook'
+
+/** What a social sign-in hands over as proof. */
+export interface SocialCredential {
+  provider: OAuthProvider
+  platform: Platform
+  idToken?: string
+  accessToken?: string
+  authorizationCode?: string
+  nonce?: string
+  displayName?: string
+}
 
 interface ProviderConfig {
   enabled?: boolean

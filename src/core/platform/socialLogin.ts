@@ -1,8 +1,12 @@
 import type { InitializeOptions, SocialLoginPlugin } from '@capgo/capacitor-social-login'
-import type { OAuthProvider, SocialCredential } from '@/core/api/auth'
 import { within } from '@/core/async/within'
 import { currentLocale } from '@/core/messages/catalog'
-import { isOAuthProviderConfigured, type OAuthConfig } from './oauthConfig'
+import {
+  isOAuthProviderConfigured,
+  type OAuthConfig,
+  type OAuthProvider,
+  type SocialCredential,
+} from './oauthConfig'
 import { askInPopup } from './oauthPopup'
 import { getPlatform, type Platform } from './platform'
 import { isSocialLoginCancelled, SocialLoginCancelledError } from './socialLoginCancelled'

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
 import { signInAs } from './signInAs'
-import { useUserStore, type UserInfo } from './user'
+import { readLoginResult, useUserStore, type UserInfo } from './user'
 
 function restart() {
   setActivePinia(createPinia())
@@ -63,10 +63,10 @@ it('works for this visit where storage is blocked', () => {
 })
 
 it('refuses a session of which the service left out a part', () => {
-  const user = signInAs(1)
-  const answer = { accessToken: 'a', refreshToken: 'r' } as Parameters<typeof user.signIn>[0]
-  expect(() => user.signIn(answer)).toThrow()
-  expect(inMemory(user)).toEqual(merchant(1))
+  const tokens = { accessToken: 'a', refreshToken: 'r' }
+  expect(readLoginResult({ ...tokens, user: { id: 1 } })).toEqual({ ...tokens, user: { id: 1 } })
+  expect(readLoginResult(tokens)).toBeNull()
+  expect(readLoginResult({ accessToken: 'a', user: { id: 1 } })).toBeNull()
 })
 
 it('signs out without touching what the phone remembers', () => {

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { defineStore } from 'pinia'
-import { fromJson, isId, isRecord } from '@/core/records'
+import { asRecord, fromJson, hasId, isRecord } from '@/core/records'
 import { phoneStorage, visitStorage } from '@/core/storage/phoneStorage'
 
 export interface AuthTokens {
@@ -27,6 +27,22 @@ export interface UserInfo {
   deletionScheduledAt?: string
 }
 
+/** Every call that signs a user in answers with this. */
+export interface LoginResult extends AuthTokens {
+  user: UserInfo
+}
+
+/** Fields that the app does not know stay. */
+export function readUserInfo(value: unknown): UserInfo | null {
+  return hasId(value) ? (value as UserInfo) : null
+}
+
+export function readLoginResult(value: unknown): LoginResult | null {
+  const tokens = readTokens(value)
+  const user = readUserInfo(asRecord(value).user)
+  return tokens && user && { ...tokens, user }
+}
+
 interface Session {
   token: string
   refreshToken: string
@@ -36,10 +52,10 @@ interface Session {
 /** Null unless the phone keeps a whole session. */
 function readSession(): Session | null {
   const token = phoneStorage.read('access_token')
-  const userInfo = fromJson(phoneStorage.read('user_info'))
-  if (!token || !isRecord(userInfo) || !isId(userInfo.id)) return null
-  const refreshToken = phoneStorage.read('refresh_token') ?? ''
-  return { token, refreshToken, userInfo: userInfo as unknown as UserInfo }
+  const userInfo = readUserInfo(fromJson(phoneStorage.read('user_info')))
+  return token && userInfo
+    ? { token, refreshToken: phoneStorage.read('refresh_token') ?? '', userInfo }
+    : null
 }
 
 function forgetSession(): void {
@@ -83,11 +99,8 @@ export const useUserStore = defineStore('user', () => {
     if (isOnPhone) keepSession(next)
   }
 
-  /** Begins a session with what the service answered to a sign-in. Throws when a part of it is missing. */
-  function signIn(answer: AuthTokens & { user: UserInfo }): void {
-    const tokens = readTokens(answer)
-    if (!tokens || !isId(answer.user?.id)) throw new Error('incomplete session')
-    session.value = { token: tokens.accessToken, refreshToken: tokens.refreshToken, userInfo: answer.user }
+  function signIn({ accessToken, refreshToken, user }: LoginResult): void {
+    session.value = { token: accessToken, refreshToken, userInfo: user }
     keepSession(session.value)
   }
 

@@ -30,7 +30,7 @@ export function useAccountDetails() {
 
   async function askForEmailVerification(): Promise<void> {
     const answer = await getEmailStatus().catch(() => null)
-    emailVerifyOffered.value = answer?.data?.enabled === true
+    emailVerifyOffered.value = answer?.data.enabled === true
   }
 
   async function onEmailVerified(): Promise<void> {

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import { signInAs } from '@/core/stores/signInAs'
-import { setPassword } from './auth'
+import { setPassword } from './api'
 
 it('marks an account that set its first password', async () => {
   const user = signInAs(1, { hasPassword: false })
