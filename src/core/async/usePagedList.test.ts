@@ -109,6 +109,16 @@ it('drops a deleted row also from the answer that is on its way', async () => {
   await vi.waitFor(() => expect(ids()).toEqual(service.ids))
 })
 
+it('stays empty when it is cleared while it looks for rows that have moved', async () => {
+  const list = usePagedList(async ({ page, pageSize }) => {
+    if (pageSize === 40) list.clear()
+    return { data: { list: page === 1 ? upTo(20).map((id) => ({ id })) : [], total: 45 } }
+  })
+  await list.open()
+  await list.loadMore()
+  expect([list.rows.value, list.state.value]).toEqual([[], 'loading'])
+})
+
 it('offers no more for a row that cannot be read', async () => {
   const { open: begin, readAll, service } = open(45)
   service.unreadable = 1

@@ -56,10 +56,14 @@ export function usePagedList<Row extends ListedRow>(request: RequestPage<Row>, p
     return failure.value === undefined
   }
 
+  function loadAnew(rows: number): Promise<boolean> {
+    repeat = () => reload(rows)
+    return load(NO_PAGES, reloadRequest(rows, pageSize))
+  }
+
   /** From the top, as far as the merchant had read, or that many rows. */
   async function reload(rows = pages.value.rows.length): Promise<void> {
-    repeat = () => reload(rows)
-    await load(NO_PAGES, reloadRequest(rows, pageSize))
+    await loadAnew(rows)
   }
 
   /** The next page, or once more what did not come. */
@@ -73,9 +77,9 @@ export function usePagedList<Row extends ListedRow>(request: RequestPage<Row>, p
     repeat = readOn
     const before = pages.value
     if (!(await load(before, nextRequest(before, pageSize))) || !haveMovedUp(before, pages.value)) return
-    await reload(before.rows.length + pageSize)
+    const isRead = await loadAnew(before.rows.length + pageSize)
     // The service counts rows that it doesn't send.
-    if (pages.value.rows.length <= before.rows.length) pages.value = { ...pages.value, more: false }
+    if (isRead && pages.value.rows.length <= before.rows.length) pages.value = { ...pages.value, more: false }
   }
 
   /** For a list that need not be read again just because somebody looks at it again. */
