@@ -8,7 +8,7 @@ let stopFollowing = () => {}
 
 /**
  * A page begins at its top, and one that the merchant comes back to where it was left. Such a page first reads what it
- * shows: it is followed while it grows, until it is long enough or the merchant takes over.
+ * shows: it is followed while it grows, until the merchant takes over.
  */
 export const scrollBehavior: RouterScrollBehavior = (to, from, left) => {
   const state = history.state as { staysInPlace?: boolean } | null
@@ -19,16 +19,17 @@ export const scrollBehavior: RouterScrollBehavior = (to, from, left) => {
 }
 
 function follow(top: number): void {
-  const growth = new ResizeObserver(() => {
-    window.scrollTo({ top })
-    if (window.scrollY >= top - 1) stopFollowing()
-  })
+  const { style } = document.documentElement
+  // The browser would hold on to whatever is in sight, and move away with it when something above grows.
+  style.overflowAnchor = 'none'
+  const growth = new ResizeObserver(() => window.scrollTo({ top }))
   const end = new AbortController()
   const timer = setTimeout(() => stopFollowing(), PATIENCE)
   stopFollowing = () => {
     growth.disconnect()
     end.abort()
     clearTimeout(timer)
+    style.overflowAnchor = ''
   }
   growth.observe(document.body)
   for (const touch of TOUCHES) {
