@@ -38,7 +38,7 @@ async function openShop(devices = displays) {
   return { context, picker, store, device, press, focused: () => document.activeElement?.textContent?.trim() }
 }
 
-it('tells how each display of the store is, and asks for their news', async () => {
+it('tells how each display of the store is, and asks for their news while they are seen', async () => {
   const { picker, device } = await openShop()
   await device.trigger('click')
   expect(picker.findAll('[role="option"]').map((option) => option.text())).toEqual([
@@ -46,7 +46,8 @@ it('tells how each display of the store is, and asks for their news', async () =
     'WindowDevice offline',
     'CounterDevice online',
   ])
-  expect(picker.emitted('open')).toEqual([['device']])
+  await device.trigger('click')
+  expect(picker.emitted('open')).toEqual([['device'], [null]])
 })
 
 it('moves to another store with a word on it, and says nothing of the same one', async () => {

@@ -1,4 +1,5 @@
 import { computed, watch } from 'vue'
+import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { onVisit } from '@/core/async/onVisit'
 import { getCurrency } from '@/core/format/money'
@@ -45,6 +46,11 @@ export function useRecommended() {
     if (isOutdated || !video.rows.value) void loadFilms()
     isOutdated = false
   }, cancelRetry)
+  watch(comebacks, () => {
+    if (!isThere()) return
+    if (image.state.value === 'error') void loadStyles()
+    if (video.state.value === 'error') void loadFilms()
+  })
   watch([currentLocale, getCurrency, getTemplateRegion], () => {
     isOutdated = !isThere()
     if (isOutdated) return

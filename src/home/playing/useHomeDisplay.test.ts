@@ -123,3 +123,14 @@ it('shows nobody what played for the merchant before', async () => {
   signInAs(6)
   expect([home.playing.value.size, home.contentPending.value.size]).toEqual([0, 0])
 })
+
+it('asks for no more displays once their list is closed', async () => {
+  const many = Array.from({ length: 50 }, (_, index) => ({ id: index + 1, storeId: 4, name: '' }))
+  answers['/stores'] = { list: [{ id: 4, name: 'Mall', devices: many }], total: 1 }
+  const { home } = await openHome()
+  takeAsked()
+  void home.followStoreDeliveries(true)
+  void home.followStoreDeliveries(false)
+  await flushPromises()
+  expect(takeAsked()).toHaveLength(6)
+})

@@ -46,18 +46,14 @@ export function useHomeDisplay() {
   let storesPass: (() => boolean) | null = null
 
   async function loadDeliveries(ids: readonly number[], isWanted: () => boolean): Promise<void> {
-    const answers = await inGroups(ids, async (id) => (await listDeviceSchedules(id, silent)).data)
-    if (!isWanted()) return
-    const pending = new Map(contentPending.value)
-    const reports = new Map(playing.value)
-    ids.forEach((id, index) => {
-      const answer = answers[index]
-      const schedules = answer?.status === 'fulfilled' ? answer.value : null
-      pending.set(id, schedules && hasPendingDelivery(schedules))
-      reports.set(id, schedules && findPlayingSchedule(schedules))
+    await inGroups(ids, async (id) => {
+      if (!isWanted()) return
+      const answer = await listDeviceSchedules(id, silent).catch(() => null)
+      if (!isWanted()) return
+      const schedules = answer && answer.data
+      contentPending.value = new Map(contentPending.value).set(id, schedules && hasPendingDelivery(schedules))
+      playing.value = new Map(playing.value).set(id, schedules && findPlayingSchedule(schedules))
     })
-    contentPending.value = pending
-    playing.value = reports
   }
 
   async function loadSummary(id: number, isWanted: () => boolean): Promise<void> {
@@ -122,9 +118,10 @@ export function useHomeDisplay() {
   }
 
   const beginPanel = latestWins()
-  /** For the list of the store's displays. */
-  async function loadStoreDeliveries(): Promise<void> {
+  /** For the list of the store's displays, while it is open. */
+  async function followStoreDeliveries(isOpen: boolean): Promise<void> {
     const isCurrent = beginPanel()
+    if (!isOpen) return
     const store = storeId.value
     const ids = context.currentDevices.map(({ id }) => id)
     await loadDeliveries(ids, () => isCurrent() && storeId.value === store)
@@ -191,6 +188,6 @@ export function useHomeDisplay() {
     playing,
     isReloading,
     reload,
-    loadStoreDeliveries,
+    followStoreDeliveries,
   }
 }

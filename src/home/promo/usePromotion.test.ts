@@ -3,9 +3,16 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h, KeepAlive, ref } from 'vue'
 import { legalConsentNeeded } from '@/consents/legal/legalConsent'
 import { apiClient } from '@/core/http/client'
+import { holdInert } from '@/core/inert'
 import { splashVisible } from '@/core/splash'
 import { signInAs } from '@/core/stores/signInAs'
+import HomePromotion from './HomePromotion.vue'
 import { usePromotion } from './usePromotion'
+
+vi.mock('./SubscriptionPromo.vue', () => ({
+  __esModule: true,
+  default: { props: ['show'], template: '<p>{{ show ? "Our plans" : "" }}</p>' },
+}))
 
 let promotion: ReturnType<typeof usePromotion>
 let page: ReturnType<typeof mount>
@@ -60,4 +67,17 @@ it.each([
   expect(promotion.isShown.value).toBe(false)
   await comeBack()
   expect(ask).toHaveBeenCalledTimes(requests)
+})
+
+it('waits for the next visit when the merchant is filling in a form by the time it could open', async () => {
+  document.body.innerHTML = '<div id="app"></div>'
+  page = mount({ render: () => h(KeepAlive, () => (shown.value ? h(HomePromotion) : null)) })
+  const letGo = holdInert()
+  await vi.dynamicImportSettled()
+  expect(page.text()).toBe('')
+  letGo()
+  await flushPromises()
+  expect(page.text()).toBe('')
+  await comeBack()
+  expect(page.text()).toBe('Our plans')
 })

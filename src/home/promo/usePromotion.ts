@@ -1,11 +1,10 @@
-import { computed, onActivated, onDeactivated, ref, watch } from 'vue'
+import { computed, onActivated, onDeactivated, ref } from 'vue'
 import { dismissBillingPromo, getBillingPromo } from '@/billing/api'
 import { legalConsentNeeded } from '@/consents/legal/legalConsent'
 import { latestWins } from '@/core/async/latestWins'
 import { purchasesHidden } from '@/core/platform/platform'
 import { splashVisible } from '@/core/splash'
 import { useUserStore } from '@/core/stores/user'
-import { closeFloatingLayersIn } from '@/ui/sheets/floatingLayers'
 
 const silent = { silent: true }
 
@@ -37,9 +36,6 @@ export function usePromotion() {
 
   // The start picture goes first.
   const isShown = computed(() => isOffered.value && !splashVisible.value)
-  watch(isShown, (isOpening) => {
-    if (isOpening) closeFloatingLayersIn(document.body)
-  })
 
   return {
     isShown,

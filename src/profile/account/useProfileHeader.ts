@@ -1,15 +1,15 @@
-import { onActivated, onDeactivated, ref, shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { getBillingSummary } from '@/billing/api'
 import type { BillingSummary } from '@/billing/records'
 import { getProfile } from '@/core/api/auth'
 import { listCharacters, type Character } from '@/core/api/characters'
 import { getNotificationUnreadCount } from '@/core/api/notifications'
-import { latestWins } from '@/core/async/latestWins'
+import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
 import { readCharacterJob } from '@/generation/characterJob'
 
-/** Who the merchant is, the plan, the notices and the favourite character, read anew on each visit. */
+/** Who the merchant is, the plan, the notices and the favourite character, read anew on each return. */
 export function useProfileHeader() {
   const user = useUserStore()
   const profileFailed = ref(false)
@@ -20,10 +20,8 @@ export function useProfileHeader() {
   /** Undefined while nobody knows whether there is one. */
   const defaultCharacter = shallowRef<Character | null>()
   const characterJobPending = ref(false)
-  const begin = latestWins()
 
-  function loadProfileHeader(): void {
-    const isCurrent = begin()
+  async function load(isCurrent: () => boolean): Promise<void> {
     profileFailed.value = false
     characterJobPending.value = readCharacterJob(user.userInfo?.id) !== null
 
@@ -50,8 +48,7 @@ export function useProfileHeader() {
       () => (defaultCharacter.value ??= null), // The one shown before is still the merchant's.
     )
   }
-  onActivated(loadProfileHeader)
-  onDeactivated(begin)
+  const loadProfileHeader = pollWhileSeen(load, 0, () => false)
 
   return {
     profileFailed,

@@ -120,6 +120,15 @@ it('reads on where the list ended, and brings all of it back in one request', as
   expect([rows.value.length, calls()]).toEqual([46, ['/ads 1×60', '/ads 1×60']])
 })
 
+it('reads what has failed again by itself once the network is back', async () => {
+  const { assets, service } = await openTab('/profile?storeId=all', /ads/)
+  expect(assets.ads.state.value).toBe('failed')
+  service.broken = /^$/
+  window.dispatchEvent(new Event('online'))
+  await settle()
+  expect([assets.ads.state.value, assets.ads.rows.value.length]).toEqual(['ready', 20])
+})
+
 it('forgets a search with its tab and a category with its store', async () => {
   const { assets, calls } = await openTab()
   assets.showTab('products')

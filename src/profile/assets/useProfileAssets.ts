@@ -1,8 +1,9 @@
-import { computed, onActivated, onDeactivated, ref, watch } from 'vue'
+import { computed, onDeactivated, ref, watch } from 'vue'
 import { restoredAds } from '@/ads/trash/restoredAds'
 import { listAds } from '@/core/api/ads'
 import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
+import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
@@ -56,7 +57,7 @@ export function useProfileAssets() {
       count('products', listProducts(COUNT_ONLY)),
     ])
   }
-  onActivated(refresh)
+  pollWhileSeen(refresh, 0, () => false)
   watch(restoredAds, () => isActive.value && void refresh())
   onDeactivated(begin)
 

@@ -1,4 +1,5 @@
 import { ref, watch } from 'vue'
+import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import {
   addCategory,
@@ -43,6 +44,7 @@ export function useStoreCategories(storeId: () => number | null) {
     if (isCurrent()) counts.value = found
   }
   watch(storeId, load, { immediate: true })
+  watch(comebacks, () => failed.value && load())
 
   return {
     list,

@@ -1,6 +1,7 @@
 import { ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { listAds } from '@/core/api/ads'
 import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
+import { comebacks } from '@/core/async/comebacks'
 import { inGroups } from '@/core/async/inGroups'
 import { latestWins } from '@/core/async/latestWins'
 import { useContextStore } from '@/core/stores/context'
@@ -17,23 +18,24 @@ export function useStoreStats(isEnabled: MaybeRefOrGetter<boolean>) {
   const begin = latestWins()
 
   const storeIds = () => context.stores.map(({ id }) => id)
-  watch(
-    () => toValue(isEnabled) && storeIds().join(),
-    (isWanted) => {
-      const isCurrent = begin()
-      if (!isWanted) return
-      const counts = storeIds().flatMap((id) => [
-        { id, totals: products, ask: () => listStoreProducts(id, COUNT_ONLY) },
-        { id, totals: ads, ask: () => listAds({ ...COUNT_ONLY, storeId: id }) },
-      ])
-      void inGroups(counts, async ({ id, totals, ask }) => {
-        if (!isCurrent()) return
-        const total = await readTotal(ask())
-        if (isCurrent()) totals.value[id] = total
-      })
-    },
-    { immediate: true },
-  )
+  function count(): void {
+    const isCurrent = begin()
+    if (!toValue(isEnabled)) return
+    const counts = storeIds().flatMap((id) => [
+      { id, totals: products, ask: () => listStoreProducts(id, COUNT_ONLY) },
+      { id, totals: ads, ask: () => listAds({ ...COUNT_ONLY, storeId: id }) },
+    ])
+    void inGroups(counts, async ({ id, totals, ask }) => {
+      if (!isCurrent()) return
+      const total = await readTotal(ask())
+      if (isCurrent()) totals.value[id] = total
+    })
+  }
+  watch(() => toValue(isEnabled) && storeIds().join(), count, { immediate: true })
+  watch(comebacks, () => {
+    const hasFailed = [products, ads].some(({ value }) => Object.values(value).includes(null))
+    if (hasFailed) count()
+  })
 
   return (storeId: number): StoreCounts => {
     const areDevicesKnown = context.devicesLoaded[storeId] && !context.devicesError[storeId]

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef, watch, type ComputedRef } from 'vue'
+import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { onVisit } from '@/core/async/onVisit'
 import { getCurrency } from '@/core/format/money'
@@ -65,6 +66,9 @@ export function useTemplateCatalog(): TemplateCatalog {
     },
   )
 
+  const failed = computed(() => TEMPLATE_KINDS.filter((kind) => states[kind] === 'error'))
+  watch(comebacks, () => isThere() && failed.value.length && refresh())
+
   const scenes = computed<Scene[]>(() => {
     if (sceneRows.value) return scenesOf(sceneRows.value, currentLocale())
     return FALLBACK_SCENES.map((key) => ({
@@ -126,7 +130,7 @@ export function useTemplateCatalog(): TemplateCatalog {
     ]),
     states,
     loading: computed(() => TEMPLATE_KINDS.some((kind) => states[kind] === 'loading')),
-    failed: computed(() => TEMPLATE_KINDS.filter((kind) => states[kind] === 'error')),
+    failed,
     refresh,
     scenes,
     sceneNames: (item) => scenesOfItem(item).map(({ label }) => label),
