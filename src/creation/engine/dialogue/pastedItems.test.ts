@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { parsePastedItems } from './pastedItems'
+
+it.each([
+  ['Latte 28', 'Latte', 28, ''],
+  ['Set for 2   HK$ 38.50', 'Set for 2', 38.5, ''],
+  ['奶茶 18元', '奶茶', 18, ''],
+  ['奶茶 18 港幣', '奶茶', 18, ''],
+  ['شاي ١٨٫٥', 'شاي', 18.5, ''],
+  ['Latte US$5', 'Latte', null, 'US$ 5'],
+  ['Latte', 'Latte', null, ''],
+  ['Latte | 28 | Large', 'Latte', 28, 'Large'],
+  ['Latte\t28.505', 'Latte', null, '28.505'],
+  ['Latte｜from 28｜Large｜Drinks｜hot', 'Latte', null, 'Large · hot · from 28'],
+])('reads "%s" as %s for %s with "%s"', (line, name, amount, specification) => {
+  const price = { mode: amount === null ? 'unknown' : 'custom', amount, storeAmount: null }
+  expect(parsePastedItems(`\r\n ${line} \r\n`, 'HKD').items).toMatchObject([{ name, price, specification }])
+})
+
+it('refuses nothing at all and more than an ad can hold', () => {
+  const list = (count: number) => parsePastedItems('Latte 28\n\n'.repeat(count), 'HKD')
+  expect([list(0), list(181)].map(({ problem }) => problem)).toEqual(['empty', 'tooMany'])
+  expect(list(180).items).toHaveLength(180)
+})
