@@ -35,6 +35,15 @@ const vueInParts: Plugin = {
   },
 }
 
+/** Phones from before 2022 drop whatever says "dvh", and with it the room of pages and sheets: `--dvh` has what they know. */
+const heightOnOlderPhones = {
+  postcssPlugin: 'height-on-older-phones',
+  Declaration(declaration: { prop: string; value: string }) {
+    if (declaration.prop === '--dvh') return
+    declaration.value = declaration.value.replace(/([\d.]+)dvh\b/g, 'calc($1 * var(--dvh))')
+  },
+}
+
 // "production" is the release; "trial" is the same build with the stand-in of the phone, for the browser tests.
 export default defineConfig(({ mode }) => ({
   plugins: [
@@ -55,11 +64,13 @@ export default defineConfig(({ mode }) => ({
     __INTLIFY_DROP_MESSAGE_COMPILER__: true,
     __VUE_OPTIONS_API__: false,
   },
+  css: { postcss: { plugins: [heightOnOlderPhones] } },
   server: { host: '127.0.0.1', port: 5173 },
   preview: { host: '127.0.0.1', port: 4173 },
   build: {
     outDir: mode === 'trial' ? 'dist-trial' : 'dist',
     target: 'es2022',
+    cssTarget: ['chrome94', 'ios15'],
     manifest: true,
     chunkSizeWarningLimit: 1500,
     rolldownOptions: {
