@@ -55,7 +55,7 @@ export function materialCount(materials: Countable): number {
   return images.length + items.length + characters.length + (ownLogo(materials) ? 1 : 0)
 }
 
-/** Whether sending it would change nothing. Only `null` may then stand in the draft: anything else holds a generation up. */
+/** Whether sending it would change nothing. */
 export function isPendingEmpty(
   pending: PendingMaterials,
   draft?: Pick<CreationDraft, 'showStoreName'>,
@@ -86,6 +86,14 @@ export function assignMaterialTokens(pending: MessageMaterials): MessageMaterial
   ]
   const assigned = names.map((name) => [name, tokens[name] ?? newRequestId()])
   return { ...plainCopy(pending), tokens: Object.fromEntries(assigned) as Record<string, string> }
+}
+
+/** What the draft keeps of a pick: nothing is `null`, as anything else holds a generation up. */
+export function pendingToKeep(
+  pending: MessageMaterials,
+  draft: Pick<CreationDraft, 'showStoreName'>,
+): MessageMaterials | null {
+  return isPendingEmpty(pending, draft) ? null : assignMaterialTokens(pending)
 }
 
 /** The list with the added entries, each in the place of the one that it stands for, if there is one. */
@@ -136,7 +144,7 @@ export function dropSentMaterials(
   const without = (byPicture: Record<string, string>) =>
     Object.fromEntries(Object.entries(byPicture).filter(([url]) => !isGone(url)))
   const { imageRoles, imageNotes, logo } = pending
-  const rest = assignMaterialTokens({
+  const rest: MessageMaterials = {
     mode: 'message',
     items: pending.items.filter((item) => waits(tokenNames.item(item))),
     images,
@@ -145,6 +153,6 @@ export function dropSentMaterials(
     characters: pending.characters.filter((character) => waits(tokenNames.character(character))),
     logo: isGone(logo) || !waits(tokenNames.logo(logo)) ? '' : logo,
     tokens: pending.tokens,
-  })
-  return isPendingEmpty(rest, draft) ? null : rest
+  }
+  return pendingToKeep(rest, draft)
 }

@@ -1,0 +1,59 @@
+import type { ApiRequestOptions } from '@/core/http/client'
+import { listProducts, listStoreProducts } from './api'
+import { listStoreCategories, type ProductCategory } from './productCategories'
+import type { Product } from './productRecord'
+
+const PAGE_SIZE = 100
+const MAX_PRODUCT_PAGES = 10
+
+/** A store's products, or with 0 those of all stores. `capped` tells that there are more than could be read. */
+export async function listAllProducts(
+  storeId: number,
+  keyword = '',
+  options?: ApiRequestOptions,
+): Promise<{ list: Product[]; capped: boolean }> {
+  const products = new Map<number, Product>()
+  let seen = 0
+  for (let page = 1; page <= MAX_PRODUCT_PAGES; page++) {
+    const query = { page, pageSize: PAGE_SIZE, keyword }
+    const { data } = await (storeId
+      ? listStoreProducts(storeId, query, options)
+      : listProducts(query, options))
+    const own = data.list.filter((product) => !storeId || product.storeId === storeId)
+    for (const product of own) if (!products.has(product.id)) products.set(product.id, product)
+    seen += data.list.length
+    if (data.list.length === 0 || seen >= data.total) return { list: [...products.values()], capped: false }
+  }
+  return { list: [...products.values()], capped: true }
+}
+
+/** A list of products reads well without its categories, too. */
+export async function loadStoreCategories(storeId: number): Promise<ProductCategory[]> {
+  try {
+    const { data } = await listStoreCategories(storeId, { silent: true })
+    return Array.isArray(data) ? data : []
+  } catch {
+    return []
+  }
+}
+
+/**
+ * The store's products, and those of other stores where one of `ids` is missing. An id that is `judged` and not among the
+ * products belongs to one that no longer exists; of any other nobody knows.
+ */
+export async function loadProductsByIds(
+  storeId: number,
+  ids: readonly number[],
+  options?: ApiRequestOptions,
+): Promise<{ products: Product[]; judged: Set<number> }> {
+  const { list: own } = await listAllProducts(storeId, '', options)
+  const foundIn = (products: readonly Product[]) => ids.filter((id) => products.some((one) => one.id === id))
+  if (foundIn(own).length === ids.length) return { products: own, judged: new Set(ids) }
+
+  // Without the other stores' products, the missing ones stay unknown.
+  const others = await listAllProducts(0, '', { ...options, silent: true }).catch(() => null)
+  const known = new Set(own.map(({ id }) => id))
+  const products = [...own, ...(others?.list ?? []).filter(({ id }) => !known.has(id))]
+  const isComplete = others !== null && !others.capped
+  return { products, judged: new Set(isComplete ? ids : foundIn(products)) }
+}
