@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import type { NotificationUnreadCount } from '@/core/api/notifications'
 import type { PagedList } from '@/core/http/client'
 import type { Notification, NotificationPreferences } from '@/notices/notification'
+import type { NotificationUnreadCount } from '@/notices/unread'
 import { startService } from '../testCalls'
 
 async function open() {

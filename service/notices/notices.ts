@@ -1,6 +1,6 @@
 import type { Hono } from 'hono'
-import type { NotificationUnreadCount } from '@/core/api/notifications'
 import type { Notification, NotificationPreferences, NotificationPrefKey } from '@/notices/notification'
+import type { NotificationUnreadCount } from '@/notices/unread'
 import { NOTIFICATION_PREF_KEYS, resolveNotificationCategory } from '../../src/notices/notification'
 import { done, donePage, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'

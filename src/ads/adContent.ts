@@ -1,6 +1,6 @@
 import { parseContentData, type Ad } from '@/core/api/adRecord'
 import type { MediaItem } from '@/core/media/mediaItem'
-import { asRecord, asTexts } from '@/core/records'
+import { asRecord, asText, asTexts } from '@/core/records'
 
 type Content = Pick<Ad, 'contentData'>
 
@@ -57,7 +57,7 @@ export function uploadedMedia(work: Content): MediaItem[] {
 /** How the service understood what a work is to show; it generated from these words. */
 export function getVisualBrief(work: Content): string {
   const { visualBrief } = asRecord(parseContentData(work).generated)
-  return typeof visualBrief === 'string' ? visualBrief.trim() : ''
+  return asText(visualBrief).trim()
 }
 
 /** The one medium that stands for a work. */

@@ -1,5 +1,5 @@
 import type { Ad } from '@/core/api/adRecord'
-import { asRecord, asTexts, fromJson, isId, isRecord } from '@/core/records'
+import { asRecord, asText, asTexts, fromJson, isId, isRecord } from '@/core/records'
 
 /** What stands in a layout: its products and the texts around them. */
 export interface AdTemplateData {
@@ -33,8 +33,8 @@ export function adTemplateData({ templateData }: Pick<Ad, 'templateData'>): AdTe
         showFields: asTexts(showFields),
       }
     }),
-    topLabel: typeof topLabel === 'string' ? topLabel : '',
-    bottomText: typeof bottomText === 'string' ? bottomText : '',
+    topLabel: asText(topLabel),
+    bottomText: asText(bottomText),
     showLogo: showLogo !== false,
     imageFit: imageFit === 'cover' ? 'cover' : 'contain',
   }

@@ -1,5 +1,5 @@
 import type { LocaleCode } from '@/core/messages/catalog'
-import { asRecord, asTexts, isId, isRecord } from '@/core/records'
+import { asRecord, asText, asTexts, isId, isRecord } from '@/core/records'
 
 /** What changed, by language. Arabic is the one that a release may leave out. */
 export type ReleaseNotes = Record<Exclude<LocaleCode, 'ar'>, string[]> & { ar?: string[] }
@@ -37,9 +37,9 @@ export function parseAppUpdate(answer: unknown, installedVersion: number): AppUp
 function normalizeRelease(value: unknown): AppRelease | null {
   if (!isRecord(value)) return null
   const { releaseId, versionCode, size, downloadUrl } = value
-  const versionName = trimmed(value.versionName)
-  const packageName = trimmed(value.packageName)
-  const sha256 = trimmed(value.sha256).toLowerCase()
+  const versionName = asText(value.versionName).trim()
+  const packageName = asText(value.packageName).trim()
+  const sha256 = asText(value.sha256).trim().toLowerCase()
   if (!isId(versionCode) || !isId(size) || !versionName || !packageName) return null
   if (!/^[0-9a-f]{64}$/.test(sha256) || !isSecureAddress(downloadUrl)) return null
   return {
@@ -53,8 +53,6 @@ function normalizeRelease(value: unknown): AppRelease | null {
     downloadUrl,
   }
 }
-
-const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 function isSecureAddress(value: unknown): value is string {
   try {

@@ -1,5 +1,5 @@
-import type { Character } from '@/core/api/characters'
-import { fromJson, isId, isRecord } from '@/core/records'
+import { readCharacter, type Character } from '@/core/api/characters'
+import { asText, fromJson, isId, isRecord } from '@/core/records'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
 import type { GenerationTask } from '@/generation/api'
 
@@ -17,8 +17,6 @@ export interface CharacterJob {
   official: Character | null
 }
 
-const text = (value: unknown) => (typeof value === 'string' ? value : '')
-
 function readJob(value: unknown): CharacterJob | null {
   if (!isRecord(value)) return null
   const { taskId, adId, startedAt, photos, official } = value
@@ -27,11 +25,11 @@ function readJob(value: unknown): CharacterJob | null {
     taskId,
     adId,
     startedAt,
-    name: text(value.name),
-    style: text(value.style),
-    prompt: text(value.prompt),
+    name: asText(value.name),
+    style: asText(value.style),
+    prompt: asText(value.prompt),
     photos: Array.isArray(photos) ? photos.filter((photo) => typeof photo === 'string') : [],
-    official: isRecord(official) ? (official as unknown as Character) : null,
+    official: readCharacter(official),
   }
 }
 
@@ -64,5 +62,5 @@ export function sameCharacterJob(a: Subject, b: Subject): boolean {
 export function generationResultImage({ resultData }: Pick<GenerationTask, 'resultData'>): string {
   const result = fromJson(resultData)
   const images = isRecord(result) ? result.imageUrls : null
-  return Array.isArray(images) ? text(images[0]) : ''
+  return Array.isArray(images) ? asText(images[0]) : ''
 }

@@ -1,13 +1,13 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { errorCode } from '@/core/http/errors'
 import { path } from '@/core/http/path'
-import { pageOf, readAnswer } from '@/core/http/readAnswer'
-import { hasId } from '@/core/records'
-import type { Notification, NotificationCategory, NotificationPreferences } from './notification'
-
-function readNotification(value: unknown): Notification | null {
-  return hasId(value) ? (value as Notification) : null
-}
+import { pageOf, readAnswer, readAnswerIfAny } from '@/core/http/readAnswer'
+import {
+  readNotification,
+  readNotificationPreferences,
+  type NotificationCategory,
+  type NotificationPreferences,
+} from './notification'
 
 interface NotificationQuery {
   /** From 1. */
@@ -54,8 +54,9 @@ export function deleteAllNotifications() {
   return apiClient.delete('/notifications')
 }
 
+/** Refused with 404 by a service that keeps none, or not each. */
 export function getNotificationPrefs(options?: ApiRequestOptions) {
-  return apiClient.get<NotificationPreferences>('/notifications/preferences', options)
+  return readAnswer(apiClient.get('/notifications/preferences', options), readNotificationPreferences, 404)
 }
 
 /** Sends only what changes; the answer holds all of them. */
@@ -63,5 +64,8 @@ export function updateNotificationPrefs(
   changed: Partial<NotificationPreferences>,
   options?: ApiRequestOptions,
 ) {
-  return apiClient.put<NotificationPreferences>('/notifications/preferences', changed, options)
+  return readAnswerIfAny(
+    apiClient.put('/notifications/preferences', changed, options),
+    readNotificationPreferences,
+  )
 }

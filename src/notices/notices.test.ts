@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { readUnread } from './list/unread'
 import { resolveNotificationCategory } from './notification'
 import { paragraphsOf } from './paragraphs'
+import { readUnread } from './unread'
 
 it.each([
   [{ category: 'activity', type: 'ad' }, 'activity'],

@@ -1,3 +1,5 @@
+import { hasId } from '@/core/records'
+
 /** What the service tells a merchant. What it leaves out counts as empty. */
 export interface Notification {
   id: number
@@ -13,6 +15,10 @@ export interface Notification {
   refId?: number | string
   isRead?: boolean
   createdAt: string
+}
+
+export function readNotification(value: unknown): Notification | null {
+  return hasId(value) ? (value as Notification) : null
 }
 
 /** In the order of their tabs. */

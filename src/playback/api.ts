@@ -1,7 +1,7 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
 import { readAnswer } from '@/core/http/readAnswer'
-import { isRecord } from '@/core/records'
+import { asText, isRecord } from '@/core/records'
 import { readSchedule, readSchedules, type Schedule } from './schedule/schedule'
 
 const silent = { silent: true }
@@ -36,7 +36,7 @@ export function readScheduleSummary(value: unknown): DeviceScheduleSummary | nul
     startsAt: typeof value.startsAt === 'string' ? value.startsAt : null,
     activeCount: Number(value.activeCount) || 0,
     utcOffsetMinutes: Number(value.utcOffsetMinutes) || 0,
-    serverTimezone: typeof value.serverTimezone === 'string' ? value.serverTimezone : '',
+    serverTimezone: asText(value.serverTimezone),
   }
 }
 

@@ -1,4 +1,4 @@
-import { asRecord } from '@/core/records'
+import { asRecord, asText } from '@/core/records'
 import type { ShareMediaKind } from './target'
 
 /** One medium of an ad that the service lets out. */
@@ -41,10 +41,8 @@ export interface SharePoster {
   reason?: 'no_cover' | 'share_unavailable'
 }
 
-const asText = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
-
 function asWebAddress(value: unknown): string {
-  const text = asText(value)
+  const text = asText(value).trim()
   return /^https?:\/\/\S+$/i.test(text) ? text : ''
 }
 
@@ -60,14 +58,20 @@ function readItem(value: unknown, index: number): ShareItem[] {
   if (!type || !url) return []
   const isSize = typeof entry.size === 'number' && Number.isFinite(entry.size) && entry.size >= 0
   return [
-    { index, type, url, mime: asText(entry.mime).toLowerCase(), size: isSize ? Number(entry.size) : -1 },
+    {
+      index,
+      type,
+      url,
+      mime: asText(entry.mime).trim().toLowerCase(),
+      size: isSize ? Number(entry.size) : -1,
+    },
   ]
 }
 
 export function readShareItems(data: unknown): ShareItems {
   const { version, attribution, items } = asRecord(data)
   return {
-    version: asText(version),
+    version: asText(version).trim(),
     attribution: attribution === 'ai' ? 'ai' : 'app',
     items: Array.isArray(items) ? items.flatMap(readItem) : [],
   }
@@ -81,8 +85,8 @@ export function readShareFile(data: unknown): ShareFile {
   return {
     file: {
       url: address,
-      mime: asText(mime).toLowerCase() || 'image/png',
-      sha256: asText(sha256),
+      mime: asText(mime).trim().toLowerCase() || 'image/png',
+      sha256: asText(sha256).trim(),
       width: asPositive(width),
       height: asPositive(height),
     },
@@ -99,8 +103,8 @@ export function readSharePoster(data: unknown): SharePoster {
     poster: address
       ? {
           url: address,
-          mime: asText(mime) || 'image/png',
-          sha256: asText(sha256),
+          mime: asText(mime).trim() || 'image/png',
+          sha256: asText(sha256).trim(),
           width: asPositive(width) ?? 1080,
           height: asPositive(height) ?? 1350,
         }

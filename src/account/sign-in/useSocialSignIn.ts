@@ -13,6 +13,7 @@ import {
   type SocialCredential,
 } from '@/core/platform/oauthConfig'
 import { isSocialLoginCancelled } from '@/core/platform/socialLoginCancelled'
+import { asText } from '@/core/records'
 import type { LoginResult } from '@/core/stores/user'
 import { oauthLogin } from './api'
 
@@ -57,7 +58,7 @@ export function useSocialSignIn(account: AccountForm, { onStart, finish }: Steps
     if (details.reason === 'email_exists') {
       account.conflict = {
         provider: readProvider(details.provider) ?? provider,
-        maskedEmail: typeof details.maskedEmail === 'string' ? details.maskedEmail : '',
+        maskedEmail: asText(details.maskedEmail),
       }
     } else {
       account.formError = formErrorFrom(error, 'login.oauth.failed')

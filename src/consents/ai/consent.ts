@@ -4,7 +4,7 @@ import { AI_CONSENT_VERSION } from '@/core/http/aiConsentVersion'
 import { ApiError, errorReason } from '@/core/http/errors'
 import { currentLocale } from '@/core/messages/catalog'
 import { isNativePlatform } from '@/core/platform/platform'
-import { isRecord } from '@/core/records'
+import { asText, isRecord } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import {
   readAIConsentStatus,
@@ -195,5 +195,5 @@ export async function recordAIConsentChoice(
 
 function requiredVersion(error: unknown): string {
   const details = error instanceof ApiError && isRecord(error.data) ? error.data : {}
-  return typeof details.version === 'string' ? details.version : ''
+  return asText(details.version)
 }

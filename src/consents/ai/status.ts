@@ -1,5 +1,5 @@
 import type { AIConsentRecord } from '@/consents/api'
-import { isRecord } from '@/core/records'
+import { asText, isRecord } from '@/core/records'
 
 export type AIConsentChoice = AIConsentRecord['choice']
 
@@ -29,8 +29,7 @@ function readDecision(value: unknown): AIConsentDecision | null {
   if (!isRecord(value) || typeof value.version !== 'string') return null
   const { version, choice } = value
   if (choice !== 'accepted' && choice !== 'declined' && choice !== 'revoked') return null
-  const text = (field: unknown) => (typeof field === 'string' ? field : '')
-  return { version, choice, decidedAt: text(value.decidedAt), recordedAt: text(value.recordedAt) }
+  return { version, choice, decidedAt: asText(value.decidedAt), recordedAt: asText(value.recordedAt) }
 }
 
 export function readAIConsentStatus(value: unknown): AIConsentStatus | null {

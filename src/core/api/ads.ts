@@ -22,7 +22,7 @@ export function listAds(query: AdQuery, options?: ApiRequestOptions) {
 
 /** The body is built by the way of creating that the merchant took. */
 export function createAd(ad: object, options?: ApiRequestOptions) {
-  return apiClient.post<Ad>('/ads', ad, options)
+  return readAnswer(apiClient.post('/ads', ad, options), readAdRecord)
 }
 
 /** An answer without a work says that there is none. */

@@ -11,7 +11,7 @@ import { uploadAudio, uploadImage } from './upload'
 vi.mock('@/core/http/transport')
 
 function sent() {
-  vi.mocked(exchange).mockResolvedValue({ code: 0 })
+  vi.mocked(exchange).mockResolvedValue({ code: 0, data: { url: '/media/a.png' } })
   return () => vi.mocked(exchange).mock.lastCall?.[0]
 }
 
@@ -43,6 +43,11 @@ it('leaves the form’s header to the browser, which alone knows its boundary', 
   expect(Object.keys(last()?.headers ?? {})).not.toContain('Content-Type')
   await uploadAudio(new File(['x'], 'a.mp3'))
   expect(last()?.timeout).toBe(60_000)
+})
+
+it('takes an upload without an address for a failure', async () => {
+  vi.mocked(exchange).mockResolvedValue({ code: 0, data: { url: '' } })
+  await expect(uploadImage(new File(['x'], 'a.png'))).rejects.toThrow()
 })
 
 it('knows only stores and displays that can be asked about', async () => {

@@ -1,5 +1,7 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
+import { readAnswer } from '@/core/http/readAnswer'
+import { asRecord, asText, asTexts, hasId, isRecord, readEach } from '@/core/records'
 
 export interface Character {
   source: 'official' | 'personal'
@@ -17,6 +19,10 @@ export interface Character {
 
 export type CharacterRef = Pick<Character, 'source' | 'id'>
 
+export function readCharacter(value: unknown): Character | null {
+  return hasId(value) ? (value as Character) : null
+}
+
 export interface CharacterLibrary {
   official: Character[]
   personal: Character[]
@@ -25,8 +31,18 @@ export interface CharacterLibrary {
   defaultSource?: string
 }
 
+function readLibrary(value: unknown): CharacterLibrary | null {
+  if (!isRecord(value)) return null
+  return {
+    official: readEach(value.official, readCharacter),
+    personal: readEach(value.personal, readCharacter),
+    default: readCharacter(value.default),
+    defaultSource: asText(value.defaultSource),
+  }
+}
+
 export function listCharacters(options?: ApiRequestOptions) {
-  return apiClient.get<CharacterLibrary>('/characters', options)
+  return readAnswer(apiClient.get('/characters', options), readLibrary)
 }
 
 export function updateDefaultCharacter({ source, id }: CharacterRef) {
@@ -40,7 +56,13 @@ export interface CharacterCheck {
 
 /** Which of these characters and pictures can no longer be used. */
 export function checkCharacters(refs: readonly CharacterRef[], urls: readonly string[]) {
-  return apiClient.post<CharacterCheck>('/characters/check', { refs, urls })
+  return readAnswer(apiClient.post('/characters/check', { refs, urls }), (value): CharacterCheck => {
+    const { unavailableRefs, unavailableUrls } = asRecord(value)
+    return {
+      unavailableRefs: readEach(unavailableRefs, readCharacter),
+      unavailableUrls: asTexts(unavailableUrls),
+    }
+  })
 }
 
 export interface NewCharacter {
@@ -50,7 +72,7 @@ export interface NewCharacter {
 }
 
 export function createFavoriteCharacter(character: NewCharacter, options?: ApiRequestOptions) {
-  return apiClient.post<Character>('/favorite-characters', character, options)
+  return readAnswer(apiClient.post('/favorite-characters', character, options), readCharacter)
 }
 
 export function deleteFavoriteCharacter(id: number) {

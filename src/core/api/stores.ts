@@ -1,6 +1,6 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
-import { pageOf, readAnswer } from '@/core/http/readAnswer'
+import { pageOf, readAnswer, readAnswerIfAny } from '@/core/http/readAnswer'
 import { hasId, readEach } from '@/core/records'
 import { readDevice, type Device } from './devices'
 
@@ -30,11 +30,11 @@ export function listStores(query: { page: number; pageSize: number }, options?: 
 }
 
 export function createStore(store: StorePayload) {
-  return apiClient.post<Store>('/stores', store)
+  return readAnswer(apiClient.post('/stores', store), readStore)
 }
 
 export function updateStore(id: number, store: StorePayload) {
-  return apiClient.put<Store>(path`/stores/${id}`, store)
+  return readAnswerIfAny(apiClient.put(path`/stores/${id}`, store), readStore)
 }
 
 export function deleteStore(id: number, options?: ApiRequestOptions) {

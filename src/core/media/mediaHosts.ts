@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { apiClient } from '@/core/http/client'
+import { asRecord } from '@/core/records'
 import { storedRecord } from '@/core/storage/storedRecord'
 import { settings } from '../settings'
 
@@ -30,14 +31,10 @@ export function setMediaProcessHosts(value: unknown): boolean {
   return true
 }
 
-function getMediaConfig() {
-  return apiClient.get<{ processHosts?: unknown } | null>('/media-config', { silent: true, timeout: 8000 })
-}
-
 export async function refreshMediaHosts(): Promise<void> {
   try {
-    const { data } = await getMediaConfig()
-    setMediaProcessHosts(data?.processHosts)
+    const { data } = await apiClient.get('/media-config', { silent: true, timeout: 8000 })
+    setMediaProcessHosts(asRecord(data).processHosts)
   } catch {
     // Pictures load in full size from hosts that are not known yet.
   }

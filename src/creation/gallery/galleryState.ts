@@ -1,4 +1,5 @@
 import type { LocationQuery } from 'vue-router'
+import { asText } from '@/core/records'
 import { cutText } from '@/core/text/lengths'
 import { SCENE_KEY_PATTERN } from '@/templates/catalog/keys'
 
@@ -21,7 +22,7 @@ type Tab = GalleryState['tab']
 
 /** The state as an address writes it; what it says wrongly counts as not said. */
 export function parseGalleryState(query: LocationQuery, defaultTab: Tab): GalleryState {
-  const text = (value: unknown) => (typeof value === 'string' ? cutText(value, SEARCH_LENGTH) : '')
+  const text = (value: unknown) => cutText(asText(value), SEARCH_LENGTH)
   const { tab, cat, wf } = query
   return {
     tab: tab === 'new' || tab === 'works' ? tab : defaultTab,

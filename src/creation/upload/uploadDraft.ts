@@ -1,6 +1,6 @@
 import { readUploadMedia } from '@/ads/uploadRecord'
 import type { Attempt } from '@/core/async/sendOnce'
-import { isId, isRecord } from '@/core/records'
+import { asText, isId, isRecord } from '@/core/records'
 import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 import type { UploadWork } from './uploadAd'
 
@@ -18,12 +18,12 @@ function readDraft(value: unknown): UploadDraftRecord | null {
   const media = readUploadMedia(value.media)
   if (!media || !/^https?:\/\//.test(media.url) || media.width <= 0 || media.height <= 0) return null
   return {
-    name: typeof name === 'string' ? name : '',
+    name: asText(name),
     storeId: isId(storeId) ? storeId : 0,
     media,
     parentAdId: isId(parentAdId) ? parentAdId : 0,
     revision: isId(revision) ? revision : 1,
-    requestId: typeof requestId === 'string' ? requestId : '',
+    requestId: asText(requestId),
     adId: isId(adId) ? adId : 0,
     certainFrom: Number(certainFrom) || undefined,
   }

@@ -52,7 +52,6 @@ export function useUploadMedia(uploaded: UploadMedia | null) {
         signal: sending.signal,
         onUploadProgress: ({ loaded, total }) => (progress.value = total ? loaded / total : 0),
       })
-      if (!data?.url) throw new Error('uploaded without an address')
       media.value = { ...media.value, url: data.url }
       file = null
     } finally {

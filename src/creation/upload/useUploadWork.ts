@@ -7,7 +7,6 @@ import { latestWins } from '@/core/async/latestWins'
 import { sendOnce } from '@/core/async/sendOnce'
 import { isClientError, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { isId } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import type { StoredRecord } from '@/core/storage/storedRecord'
 import { trimmed } from '@/core/text/trimmed'
@@ -43,13 +42,13 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     record: sentDraft(draft),
     async send({ requestId, ...work }) {
       const { data } = await createAd(uploadAdBody(work, requestId), silent)
-      return isId(data?.id) ? data.id : null
+      return data.id
     },
     async find(work) {
       const newest = { page: 1, pageSize: PAGE_SIZE, storeId: work.storeId }
       const { data } = await listAds(newest, silent)
       // No other upload has the same address.
-      return (data.list ?? []).find((ad) => isSavedAsSent(ad, work))?.id ?? null
+      return data.list.find((ad) => isSavedAsSent(ad, work))?.id ?? null
     },
     isRefusal: isClientError,
   })
@@ -99,7 +98,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
       if (!isHere()) return
       const { data } = await getAd(adId.value, silent)
       if (!isHere()) return
-      if (data?.id !== adId.value || !isSavedAsSent(data, work)) throw new Error('kept otherwise than sent')
+      if (data.id !== adId.value || !isSavedAsSent(data, work)) throw new Error('kept otherwise than sent')
       finish()
     } catch (error) {
       problem.value = saveProblem(error)

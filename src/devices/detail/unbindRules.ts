@@ -1,5 +1,5 @@
 import { ApiError, isHttpNotFound } from '@/core/http/errors'
-import { asRecord } from '@/core/records'
+import { asRecord, asText } from '@/core/records'
 import type { UnbindCheck } from '../api'
 
 /** The tasks that keep a display from being unbound. */
@@ -12,7 +12,7 @@ export interface UnbindBlock {
 export function unbindErrorCode(error: unknown): string {
   const body = error instanceof ApiError ? asRecord(error.response?.data) : {}
   const { errorCode } = asRecord(body.data)
-  return typeof errorCode === 'string' ? errorCode : ''
+  return asText(errorCode)
 }
 
 /** What the check says about unbinding a display. */

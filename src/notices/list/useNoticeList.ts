@@ -1,11 +1,10 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { getNotificationUnreadCount } from '@/core/api/notifications'
 import { latestWins } from '@/core/async/latestWins'
 import { usePagedList } from '@/core/async/usePagedList'
 import { useUserStore } from '@/core/stores/user'
 import { listNotifications } from '../api'
 import { resolveNotificationCategory, type NotificationCategory } from '../notification'
-import { readUnread } from './unread'
+import { getNotificationUnreadCount, readUnread } from '../unread'
 
 /** The notifications of one category, how many are unread, and what can be done to them. */
 export function useNoticeList(category: () => NotificationCategory) {
@@ -20,7 +19,7 @@ export function useNoticeList(category: () => NotificationCategory) {
   async function countUnread(): Promise<void> {
     const isCurrent = beginCount()
     const answer = await getNotificationUnreadCount({ silent: true }).catch(() => null)
-    if (isCurrent()) unread.value = readUnread(answer?.data)
+    if (isCurrent()) unread.value = answer?.data ?? readUnread(null)
   }
 
   const isBusy = ref(false)

@@ -1,5 +1,5 @@
 import type { RouteLocationRaw } from 'vue-router'
-import { isId, isRecord, asRecord } from '@/core/records'
+import { asRecord, asText, isId, isRecord } from '@/core/records'
 import { isReviewPending } from './reviewTexts'
 
 // How the pages that change what a display plays find out that their change waits for a review.
@@ -11,7 +11,7 @@ export function publishReviewRoute(reviewId: number, deviceId?: number): RouteLo
 /** The review that a change became. */
 export function reviewOfResponse(answer: unknown): { id: number; state: string } | null {
   const { id, state } = asRecord(asRecord(answer).review)
-  return isId(id) ? { id, state: typeof state === 'string' ? state : '' } : null
+  return isId(id) ? { id, state: asText(state) } : null
 }
 
 const SUBMITTED = new Map([

@@ -3,11 +3,11 @@ import { getBillingSummary } from '@/billing/api'
 import type { BillingSummary } from '@/billing/records'
 import { getProfile } from '@/core/api/auth'
 import { listCharacters, type Character } from '@/core/api/characters'
-import { getNotificationUnreadCount } from '@/core/api/notifications'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
 import { readCharacterJob } from '@/generation/characterJob'
+import { getNotificationUnreadCount } from '@/notices/unread'
 
 /** Who the merchant is, the plan, the notices and the favourite character, read anew on each return. */
 export function useProfileHeader() {
@@ -37,14 +37,14 @@ export function useProfileHeader() {
     read(
       getNotificationUnreadCount(),
       (data) => {
-        unreadCount.value = Number(data?.count) || 0
+        unreadCount.value = data.total ?? 0
         unreadFailed.value = false
       },
       () => (unreadFailed.value = true),
     )
     read(
       listCharacters(),
-      (data) => (defaultCharacter.value = data?.default ?? null),
+      (data) => (defaultCharacter.value = data.default),
       () => (defaultCharacter.value ??= null), // The one shown before is still the merchant's.
     )
   }

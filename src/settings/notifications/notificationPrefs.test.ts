@@ -2,12 +2,13 @@ import { enableAutoUnmount, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { h } from 'vue'
 import { showToast } from 'vant'
+import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { signInAs } from '@/core/stores/signInAs'
-import { getNotificationPrefs, updateNotificationPrefs } from '@/notices/api'
+import { updateNotificationPrefs } from '@/notices/api'
 import { useNotificationPrefs } from './useNotificationPrefs'
 
-vi.mock('@/notices/api')
+vi.mock('@/notices/api', { spy: true })
 vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
 enableAutoUnmount(afterEach)
 
@@ -18,8 +19,8 @@ const httpFailure = (status: number) =>
 
 beforeEach(() => {
   signInAs(1)
-  vi.mocked(getNotificationPrefs).mockResolvedValue(answer(allOn))
-  vi.mocked(updateNotificationPrefs).mockReset()
+  vi.spyOn(apiClient, 'get').mockResolvedValue(answer(allOn))
+  vi.mocked(updateNotificationPrefs).mockClear()
   vi.mocked(showToast).mockClear()
 })
 
@@ -39,13 +40,13 @@ it.each([
   ['HTTP 404', () => Promise.reject(httpFailure(404)), 'unsupported'],
   ['HTTP 500', () => Promise.reject(httpFailure(500)), 'failed'],
 ])('a service that answers %s', async (_, reply, view) => {
-  vi.mocked(getNotificationPrefs).mockImplementation(reply)
+  vi.mocked(apiClient.get).mockImplementation(reply)
   expect((await openPrefs()).view.value).toBe(view)
 })
 
 it('shows what the service keeps, also where that differs from what was sent', async () => {
   const { toggle, wanted } = await openPrefs()
-  vi.mocked(updateNotificationPrefs).mockResolvedValue(answer({ ...allOn, device: false }))
+  vi.spyOn(apiClient, 'put').mockResolvedValue(answer({ ...allOn, device: false }))
   const turning = toggle('marketing')
   expect(wanted.value.marketing).toBe(false)
   void toggle('marketing')
@@ -60,7 +61,7 @@ it.each([
   ['', 'Not saved. The switch has been restored. Please try again later.'],
 ])('turns a switch back when it was refused with "%s"', async (message, words) => {
   const { toggle, wanted, saving, error } = await openPrefs()
-  vi.mocked(updateNotificationPrefs).mockRejectedValue(new ApiError(message, { code: 500 }))
+  vi.spyOn(apiClient, 'put').mockRejectedValue(new ApiError(message, { code: 500 }))
   await toggle('device')
   expect([wanted.value, saving.value.device, error.value]).toEqual([allOn, false, words])
   expect(showToast).toHaveBeenCalledWith('Settings not saved')

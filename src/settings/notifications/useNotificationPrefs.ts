@@ -5,11 +5,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { errorCode, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { getNotificationPrefs, updateNotificationPrefs } from '@/notices/api'
-import {
-  readNotificationPreferences,
-  type NotificationPreferences,
-  type NotificationPrefKey,
-} from '@/notices/notification'
+import type { NotificationPreferences, NotificationPrefKey } from '@/notices/notification'
 
 const silent = { silent: true }
 
@@ -31,10 +27,10 @@ export function useNotificationPrefs() {
     error.value = ''
     saving.value = {}
     try {
-      const preferences = readNotificationPreferences((await getNotificationPrefs(silent)).data)
+      const { data } = await getNotificationPrefs(silent)
       if (!isMine()) return
-      wanted.value = { ...preferences }
-      view.value = preferences ? 'ready' : 'unsupported'
+      wanted.value = data
+      view.value = 'ready'
     } catch (failure) {
       if (isMine()) view.value = errorCode(failure) === 404 ? 'unsupported' : 'failed'
     }
@@ -51,7 +47,7 @@ export function useNotificationPrefs() {
       const { data } = await updateNotificationPrefs({ [key]: !before }, silent)
       if (!isMine()) return
       // What the service keeps counts, also where it differs from what was sent.
-      wanted.value[key] = readNotificationPreferences(data)?.[key] ?? !before
+      wanted.value[key] = data?.[key] ?? !before
       showToast(t('set.saved'))
     } catch (failure) {
       if (!isMine()) return

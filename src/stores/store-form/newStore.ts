@@ -33,7 +33,7 @@ export function newStore() {
     record: storedRecord({ key: userKey('new-store', user.userInfo?.id), read: readNewStore }),
     async send({ payload }) {
       const { data } = await createStore(payload)
-      return isId(data?.id) ? data : null
+      return data
     },
     async find(sent) {
       const stores = await context.loadStores(true, { silent: true })

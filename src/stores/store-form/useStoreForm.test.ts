@@ -23,7 +23,7 @@ function openForm(save: () => Promise<unknown>, edited: Store | null = store) {
 }
 
 test('saves once, hands on the whole store and is clean again', async () => {
-  const form = openForm(async () => ({ code: 0, message: '', data: { name: 'Mei' } }))
+  const form = openForm(async () => ({ code: 0, message: '', data: { id: 4, name: 'Mei' } }))
   form.values.name = 'Mei’s '
   expect(form.dirty.value).toBe(false)
   form.values.name = 'Mei'

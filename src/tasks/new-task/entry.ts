@@ -1,5 +1,5 @@
 import type { LocationQuery } from 'vue-router'
-import { isId } from '@/core/records'
+import { asText, isId } from '@/core/records'
 import { cutText } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
 import { TASK_NAME_MAX } from '../form/useTaskForm'
@@ -26,17 +26,16 @@ export interface TaskEntry {
 }
 
 export function readEntry(query: LocationQuery, defaultName: string): TaskEntry {
-  const text = (value: unknown) => (typeof value === 'string' ? value : '')
   const { adIds, adId, intent, scheduleId, name, pick, flow } = query
   return {
-    adIds: [...new Set(text(adIds).split(',').map(readId))].filter(isId),
-    adId: readId(text(adId)),
+    adIds: [...new Set(asText(adIds).split(',').map(readId))].filter(isId),
+    adId: readId(asText(adId)),
     intent: intent === 'existing' || intent === 'auto' ? 'existing' : 'new',
     choosesTask: intent === 'auto',
-    scheduleId: readId(text(scheduleId)),
-    name: cutText(trimmed(text(name)), TASK_NAME_MAX).trim() || defaultName,
+    scheduleId: readId(asText(scheduleId)),
+    name: cutText(trimmed(asText(name)), TASK_NAME_MAX).trim() || defaultName,
     picks: pick === '1',
-    flow: text(flow),
+    flow: asText(flow),
   }
 }
 

@@ -1,4 +1,4 @@
-import { asRecord, isId, isRecord } from '@/core/records'
+import { asRecord, asText, isId, isRecord } from '@/core/records'
 import type { GalleryState } from '@/creation/gallery/galleryState'
 import type { ChosenTimes } from '../form/timing'
 import type { ByWork } from '../form/useTaskForm'
@@ -38,7 +38,7 @@ export function readTaskDraft(value: unknown): TaskDraft | null {
     endAt,
     seconds: readNumbers(value.seconds),
     plays: readNumbers(value.plays),
-    keyword: typeof keyword === 'string' ? keyword : '',
+    keyword: asText(keyword),
     filter: filter === 'image' || filter === 'video' ? filter : 'all',
     intent: intent === 'existing' ? 'existing' : 'new',
     ...(isId(scheduleId) && {

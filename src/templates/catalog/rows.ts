@@ -1,4 +1,5 @@
 import type { LocaleCode } from '@/core/messages/catalog'
+import { asText } from '@/core/records'
 import type { TemplateOrientation } from './keys'
 
 /** What the service lists. A text in four languages stands in four fields, "nameZhHK" and so on. */
@@ -110,15 +111,13 @@ export interface BackdropItem extends Described {
   imageUrl: string
 }
 
-const clean = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
-
 /** A row's text in exactly one language, trimmed; empty where there is none. */
 export function textIn<Field extends string>(
   row: Localized<Field>,
   field: Field,
   locale: LocaleCode,
 ): string {
-  return clean(row[`${field}${SUFFIXES[locale]}`])
+  return asText(row[`${field}${SUFFIXES[locale]}`]).trim()
 }
 
 /** As `textIn`, but an Arabic page shows English before nothing. */

@@ -68,12 +68,6 @@ it.each<[string, string, number, () => unknown, number?]>([
     2,
     () => vi.mocked(uploadVideo).mockRejectedValue(new Error()),
   ],
-  [
-    'an upload has no address',
-    'prod.uploadFailed',
-    1,
-    () => vi.mocked(uploadImage).mockResolvedValue(stored('')),
-  ],
 ])('adds nothing when %s', async (_, error, sent, arrange, present = 0) => {
   arrange()
   expect(await pick([photo, film], present)).toMatchObject({ added: null, error, sent })

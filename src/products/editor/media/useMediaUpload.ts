@@ -25,7 +25,6 @@ async function preparePhoto(file: File): Promise<File> {
 async function send(type: ProductMediaItem['type'], file: File): Promise<ProductMediaItem> {
   const upload = type === 'video' ? uploadVideo : uploadImage
   const { data } = await upload(file, { silent: true })
-  if (!data.url) throw new Error('upload without an address')
   return { type, url: data.url }
 }
 
