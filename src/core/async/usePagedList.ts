@@ -82,9 +82,12 @@ export function usePagedList<Row extends ListedRow>(request: RequestPage<Row>, p
     if (isRead && pages.value.rows.length <= before.rows.length) pages.value = { ...pages.value, more: false }
   }
 
-  /** For a list that need not be read again just because somebody looks at it again. */
-  async function open(): Promise<void> {
-    if (pages.value === NO_PAGES && !isLoading.value) await reload()
+  /**
+   * For a list that need not be read again just because somebody looks at it again. `rows` is how far it had been read
+   * when its page was left.
+   */
+  async function open(rows = 0): Promise<void> {
+    if (pages.value === NO_PAGES && !isLoading.value) await reload(rows)
   }
 
   /** A row that has been deleted. */

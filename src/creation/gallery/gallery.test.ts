@@ -58,6 +58,7 @@ describe('the list of works', () => {
   beforeEach(() => {
     vi.useFakeTimers()
     asked.length = 0
+    history.replaceState(null, '')
     Object.assign(question, { storeId: null, search: '', isSeen: true })
     vi.mocked(listAds).mockImplementation(
       (wanted) =>
@@ -120,6 +121,16 @@ describe('the list of works', () => {
     await vi.advanceTimersByTimeAsync(0)
     await latest().answer([2])
     expect([latest().wanted.storeId, rows.value.length]).toEqual([11, 1])
+  })
+
+  it('is as long as it was for whoever comes back to it', async () => {
+    const ids = Array.from({ length: 30 }, (_, index) => index + 1)
+    const { loadMore } = list()
+    await latest().answer(ids.slice(0, 24), 60)
+    void loadMore()
+    await latest().answer(ids.slice(24), 60)
+    list()
+    expect(latest().wanted).toMatchObject({ page: 1, pageSize: 48 })
   })
 
   it('keeps what it has when a later page fails', async () => {

@@ -2,8 +2,11 @@ import { computed, ref, watch } from 'vue'
 import { listAds } from '@/core/api/ads'
 import { usePagedList } from '@/core/async/usePagedList'
 import { whenTypingRests } from '@/core/async/whenTypingRests'
+import { readPageState, writePageState } from '@/core/navigation/pageState'
+import { useUserStore } from '@/core/stores/user'
 
 const PAGE_SIZE = 24
+const KEY = 'galleryWorks'
 
 interface WorksQuestion {
   /** Whose works; without one, those of every store. */
@@ -21,8 +24,14 @@ export function useWorksList({ storeId, search, isSeen }: WorksQuestion) {
     return listAds({ ...page, ...ofStore, keyword: search().trim() || undefined }, { silent: true })
   }, PAGE_SIZE)
   const { rows, state, isLoading } = list
+  // Whoever comes back finds the list as long as it was, and their place in it.
+  const owner = useUserStore().userInfo?.id ?? 0
+  const left = readPageState<{ length: number }>(KEY, owner)
   const isOutdated = ref(false)
-  watch(rows, () => (isOutdated.value = false))
+  watch(rows, ({ length }) => {
+    isOutdated.value = false
+    writePageState(KEY, owner, { length })
+  })
 
   function beginAnew(): void {
     if (state.value === 'loading' && !isLoading.value) return
@@ -31,7 +40,7 @@ export function useWorksList({ storeId, search, isSeen }: WorksQuestion) {
   }
   watch(search, whenTypingRests(beginAnew).typed)
   watch(storeId, beginAnew)
-  watch(isSeen, (seen) => seen && list.open(), { immediate: true })
+  watch(isSeen, (seen) => seen && list.open(left?.length), { immediate: true })
 
   return {
     list,
