@@ -26,6 +26,8 @@ export function installToastAnnouncer(): void {
     for (const toast of toasts()) {
       if (watched.has(toast)) continue
       watched.add(toast)
+      // The kit calls it a dialog, and lets the keyboard stop at it.
+      for (const name of ['role', 'tabindex']) toast.removeAttribute(name)
       toastObserver.observe(toast, {
         attributes: true,
         attributeFilter: ['style', 'class'],
