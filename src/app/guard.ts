@@ -1,6 +1,6 @@
-import type { NavigationGuardReturn, RouteLocationNormalized } from 'vue-router'
+import type { HistoryState, NavigationGuardReturn, RouteLocationNormalized } from 'vue-router'
 import { lastForcedSignOut } from '@/core/http/forcedSignOut'
-import { notePageOwner, redirectState } from '@/core/navigation/redirectOwner'
+import { redirectState } from '@/core/navigation/redirectOwner'
 import { markOnboardingSeen, onboardingSeen } from '@/core/stores/recentAccounts'
 import { useUserStore } from '@/core/stores/user'
 
@@ -9,7 +9,6 @@ export function guard(to: RouteLocationNormalized, from: RouteLocationNormalized
   const isFirst = from.matched.length === 0
   const user = useUserStore()
   const signedIn = user.token !== ''
-  if (signedIn) notePageOwner(user.userInfo?.id)
   if (isFirst && signedIn) markOnboardingSeen()
   if (to.meta.public || signedIn) return true
 
@@ -18,5 +17,8 @@ export function guard(to: RouteLocationNormalized, from: RouteLocationNormalized
   // Somebody may tap on while the sign-in page is still being fetched.
   const ended = lastForcedSignOut()
   if (ended) query.reason = ended.reason
-  return { path: isFirst && !onboardingSeen() ? '/welcome' : '/login', query, state: redirectState() }
+  // A step back to a page that was one's own would otherwise push the sign-in page anew, and never leave it.
+  const isStepInHistory = (history.state as HistoryState | null)?.current === to.fullPath
+  const path = isFirst && !onboardingSeen() ? '/welcome' : '/login'
+  return { path, query, state: redirectState(), replace: isStepInHistory }
 }

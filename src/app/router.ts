@@ -3,6 +3,8 @@ import { showToast } from 'vant'
 import { createRouter, createWebHistory } from 'vue-router'
 import { t } from '@/core/messages/catalog'
 import { pendingRoute } from '@/core/navigation/pendingRoute'
+import { notePageOwner } from '@/core/navigation/redirectOwner'
+import { useUserStore } from '@/core/stores/user'
 import { guard } from './guard'
 import { routes } from './routes'
 import { scrollBehavior } from './scrollBehavior'
@@ -20,7 +22,10 @@ export const startFailed = ref(false)
 pendingRoute(router)
 router.beforeEach(guard)
 router.afterEach((_to, _from, failure) => {
-  if (!failure) startFailed.value = false
+  if (failure) return
+  startFailed.value = false
+  const { userInfo } = useUserStore()
+  if (userInfo) notePageOwner(userInfo.id)
 })
 router.onError((_error, _to, from) => {
   if (from.matched.length === 0) startFailed.value = true

@@ -1,6 +1,7 @@
 import { createPinia } from 'pinia'
 import { setToastDefaultOptions, showToast } from 'vant'
 import { createApp } from 'vue'
+import { within } from '@/core/async/within'
 import { ApiError } from '@/core/http/errors'
 import { connectClient } from '@/core/http/links'
 import { refreshMediaHosts } from '@/core/media/mediaHosts'
@@ -11,7 +12,7 @@ import { completeOAuthPopup } from '@/core/platform/oauthPopup'
 import { getPlatform } from '@/core/platform/platform'
 import { captureSiteLinks } from '@/core/platform/siteLinks'
 import App from './App.vue'
-import { router } from './router'
+import { router, startFailed } from './router'
 import StartFailed from './StartFailed.vue'
 import { retryLostMedia } from './retryLostMedia'
 import { ignoreSecondTaps } from './secondTaps'
@@ -24,6 +25,9 @@ import './style/index.css'
 const tellOffline = () => void showToast(t('common.networkError'))
 const aiConsentGate = () => import('@/consents/ai/gate').catch(tellOffline)
 const planRefusal = () => import('./planRefusal/showBillingBlock').catch(tellOffline)
+
+/** What never arrives is offered to be loaded again, like what fails. */
+const ARRIVES_WITHIN = 30_000
 
 /** Runs once, when the app's code has loaded. */
 export async function startApp(): Promise<void> {
@@ -60,7 +64,7 @@ export async function startApp(): Promise<void> {
   app.use(createPinia())
   app.use(router)
   try {
-    await loadTexts()
+    await within(ARRIVES_WITHIN, loadTexts())
   } catch {
     createApp(StartFailed).mount('#app')
     return
@@ -68,6 +72,7 @@ export async function startApp(): Promise<void> {
   app.use(messageCatalog)
   followStartPicture()
   app.mount('#app')
+  within(ARRIVES_WITHIN, router.isReady()).catch(() => (startFailed.value = true))
 
   void installBackButtonHandler(router)
   captureSiteLinks()

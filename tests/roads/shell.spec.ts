@@ -62,6 +62,16 @@ test('a page that cannot be fetched says so, and the first one offers to reload'
   await expect(page.getByRole('link', { name: 'Templates' })).toHaveAttribute('aria-current', 'page')
 })
 
+test('texts that never arrive are offered to be loaded again', async ({ page, shop: _ }) => {
+  await page.clock.install()
+  await page.route(/assets\/start-.*\.js/, () => {})
+  await page.goto('/login', { waitUntil: 'commit' })
+  await expect(async () => {
+    await page.clock.fastForward(30_000)
+    await expect(page.getByRole('button', { name: 'Reload' })).toBeVisible({ timeout: 500 })
+  }).toPass()
+})
+
 test('the splash covers the app once a launch', async ({ page }) => {
   await page.goto('/login')
   await expect(page.getByRole('status', { name: 'Sovella is starting' })).toBeVisible()

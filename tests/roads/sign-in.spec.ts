@@ -1,6 +1,14 @@
+import type { Page } from '@playwright/test'
 import { expect, speak, test } from './shop'
 
 const known = () => localStorage.setItem('login-recent-accounts', '["mei.noodles"]')
+
+const signIn = async (page: Page, username: string, password: string) => {
+  await page.getByRole('button', { name: 'Sign in with username and password' }).click()
+  await page.getByLabel('Email or username').fill(username)
+  await page.getByLabel('Password', { exact: true }).fill(password)
+  await page.getByRole('button', { name: 'Log in' }).click()
+}
 
 test('the keyboard alone leads to the page first asked for', async ({ page, shop: _ }) => {
   await page.addInitScript(known)
@@ -45,12 +53,45 @@ test('a merchant who signs in elsewhere is told here why the session ended, and 
   await page.reload()
   await expect(page.getByText('signed in on another device')).toBeVisible()
 
-  await page.getByRole('button', { name: 'Sign in with username and password' }).click()
-  await page.getByLabel('Email or username').fill(account.username)
-  await page.getByLabel('Password', { exact: true }).fill(account.password)
-  await page.getByRole('button', { name: 'Log in' }).click()
+  await signIn(page, account.username, account.password)
   await expect(page).toHaveURL(/^[^?]*\/devices/)
   await expect(page.getByText('Window left')).toBeVisible()
+})
+
+test('the way back finds no page twice after a new sign-in, and leaves the sign-in page', async ({
+  page,
+  shop,
+}) => {
+  await page.goto('/favicon.svg')
+  await shop.signedIn('/settings')
+  await page.getByRole('link', { name: /^General/ }).click()
+  await expect(page).toHaveURL('/settings/general')
+  await shop.answer('/auth/profile', { code: 401, message: '', data: {}, status: 401 }, 'GET', 1)
+  await page.evaluate(() => dispatchEvent(new StorageEvent('storage', { key: 'access_token' })))
+  await signIn(page, 'mei.noodles', 'sovella-demo-1')
+  await expect(page).toHaveURL('/settings/general')
+  await page.goBack()
+  await expect(page).toHaveURL('/settings')
+
+  await page.getByRole('button', { name: 'Log out' }).click()
+  await page.waitForTimeout(500)
+  await page.getByRole('dialog').getByRole('button', { name: 'Log out' }).click()
+  await expect(page).toHaveURL('/login')
+  await page.goBack()
+  await expect(page).toHaveURL('/favicon.svg')
+})
+
+test('a page that was taken from one merchant opens for no other, also after a reload', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/devices/21')
+  await expect(page.getByRole('heading', { name: 'Window left' })).toBeVisible()
+  await page.evaluate(() => localStorage.removeItem('access_token'))
+  await page.reload()
+  await expect(page).toHaveURL('/login?redirect=/devices/21')
+  await signIn(page, 'harbour.mall', 'sovella-demo-3')
+  await expect(page).toHaveURL('/')
 })
 
 test('a social account signs in, and one whose address is taken leads to the password', async ({

@@ -17,12 +17,14 @@ export function useFinishSignIn({ form }: AccountForm) {
 
   /** `remember` is false for a social account, whose name opens nothing in the password form. */
   return async (result: LoginResult, { remember = true } = {}): Promise<void> => {
-    const cameFromGuide = previousEntry()?.startsWith('/welcome')
+    const previous = previousEntry()
     user.signIn(result)
     if (remember) rememberRecentAccount(result.user.username || form.username)
     const asked = isRedirectFor(result.user.id) ? redirect : ''
     const target = result.user.deletionScheduledAt ? '/settings/deletion-pending' : asked || '/'
-    const opened = cameFromGuide ? replaceWithPrevious(router, target) : router.replace(target)
+    // Neither the guide nor the same page once more stands behind it.
+    const isBehind = previous?.startsWith('/welcome') || previous === target
+    const opened = isBehind ? replaceWithPrevious(router, target) : router.replace(target)
     // The router itself tells of a page that does not load.
     await opened.catch(() => {})
   }
