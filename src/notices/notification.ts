@@ -1,4 +1,5 @@
-import { hasId } from '@/core/records'
+// The service reads this file, too, and knows no '@'.
+import { hasId } from '../core/records'
 
 /** What the service tells a merchant. What it leaves out counts as empty. */
 export interface Notification {
