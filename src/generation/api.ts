@@ -51,6 +51,6 @@ export function getGenerationTask(taskId: number, options?: ApiRequestOptions) {
 }
 
 /** The work's current or last generation; null when there never was one. */
-export function getActiveGeneration(adId: number) {
-  return apiClient.get<GenerationTask | null>(path`/ads/${adId}/active-generation`)
+export function getActiveGeneration(adId: number, options?: ApiRequestOptions) {
+  return apiClient.get<GenerationTask | null>(path`/ads/${adId}/active-generation`, options)
 }

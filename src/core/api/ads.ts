@@ -30,8 +30,8 @@ export function getAd(id: number, options?: ApiRequestOptions) {
   return readAnswer(apiClient.get(path`/ads/${id}`, options), readAdRecord, 404)
 }
 
-export function updateAd(id: number, ad: object) {
-  return apiClient.put(path`/ads/${id}`, ad)
+export function updateAd(id: number, ad: object, options?: ApiRequestOptions) {
+  return apiClient.put(path`/ads/${id}`, ad, options)
 }
 
 /** Moves the work to the recycle bin. Refused with "ad_in_use" and its `AdReferences` while a display needs it. */

@@ -1,0 +1,158 @@
+import { vi } from 'vitest'
+import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
+import { createPinia, setActivePinia } from 'pinia'
+import { defineComponent, h } from 'vue'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import type { BillingSummary } from '@/billing/records'
+import type { Ad } from '@/core/api/adRecord'
+import type { PagedList } from '@/core/http/client'
+import { connectClient } from '@/core/http/links'
+import { useUserStore } from '@/core/stores/user'
+import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { useCreator, type Creator } from '@/creation/engine/session/useCreator'
+import { useOpenedDraft, type DraftOnPage } from '@/creation/engine/session/useOpenedDraft'
+import { startService } from '../testCalls'
+
+/** What becomes of a call: it never arrives, its answer does not, or it arrives when the phone has given it up. */
+type Mishap = 'lost' | 'unanswered' | 'late'
+type Method = CreationDraft['method']
+
+const LATE = 2000
+
+/** A merchant's phone with the creation pages on it, in front of a service of its own. */
+export async function startCreatorPhone() {
+  const { service, call, signIn } = startService()
+  const session = await signIn()
+  const mishaps: { request: string; mishap: Mishap }[] = []
+  const sent: string[] = []
+  const blocks: string[] = []
+  let visit = 0
+  let underWay = 0
+
+  const forward = async (address: string, init: RequestInit) => {
+    underWay++
+    try {
+      return await service.request(`http://127.0.0.1:5173${address}`, { ...init, signal: undefined })
+    } finally {
+      underWay--
+    }
+  }
+
+  async function fetchFromPage(address: string, init: RequestInit = {}): Promise<Response> {
+    const ownVisit = visit
+    const request = `${init.method} ${address.replace('/api/v1', '').split('?')[0]}`
+    sent.push(request)
+    const index = mishaps.findIndex((one) => new RegExp(`^${one.request}$`).test(request))
+    const [{ mishap } = {}] = index < 0 ? [] : mishaps.splice(index, 1)
+    if (mishap === 'late') setTimeout(() => void forward(address, init), LATE)
+    const answer = mishap === 'lost' || mishap === 'late' ? null : await forward(address, init)
+    // Nobody hears an answer for a page that was closed.
+    if (visit !== ownVisit) return new Promise(() => {})
+    if (mishap || !answer) throw new TypeError('Failed to fetch')
+    return answer
+  }
+  vi.stubGlobal('fetch', fetchFromPage)
+  connectClient({
+    requireAIConsent: () => Promise.resolve(),
+    showBillingBlock: (reason) => void blocks.push(reason),
+  })
+
+  let wrapper: VueWrapper | undefined
+  let router: ReturnType<typeof createRouter>
+  let creator: Creator | null = null
+  let opened: ReturnType<typeof useOpenedDraft>
+
+  const Form = defineComponent({
+    props: { opened: { type: Object, required: true } },
+    setup(props) {
+      creator = useCreator(props.opened as DraftOnPage)
+      return () => null
+    },
+    unmounted: () => (creator = null),
+  })
+  const pageOf = (method: Method) =>
+    defineComponent(() => {
+      opened = useOpenedDraft({ method })
+      return () => (opened.opened.value ? h(Form, { opened: opened.opened.value }) : null)
+    })
+
+  /** Opens the app as a browser does that was given an address. */
+  async function open(address: string): Promise<void> {
+    setActivePinia(createPinia())
+    useUserStore().signIn(session)
+    router = createRouter({
+      history: createMemoryHistory(),
+      routes: [
+        { path: '/create/template', component: pageOf('template') },
+        { path: '/create/ai', component: pageOf('ai') },
+        { path: '/:other*', component: { render: () => null } },
+      ],
+    })
+    await router.push(address)
+    wrapper = mount(RouterView, { global: { plugins: [router] } })
+    await settle()
+  }
+
+  /** The page is gone from one moment to the next, with whatever it was waiting for. */
+  async function reload(): Promise<void> {
+    const { fullPath } = router.currentRoute.value
+    visit++
+    const { sessionStorage: storage } = window
+    const kept = Object.entries({ ...storage })
+    wrapper?.unmount()
+    storage.clear()
+    for (const [key, value] of kept) storage.setItem(key, String(value))
+    await open(fullPath)
+  }
+
+  /** Lets everything happen that needs no time. */
+  async function settle(): Promise<void> {
+    for (let quiet = 0; quiet < 5; quiet = underWay ? 0 : quiet + 1) {
+      await vi.advanceTimersByTimeAsync(1)
+      await flushPromises()
+      await new Promise((resolve) => setImmediate(resolve))
+    }
+  }
+
+  /** Time passes on the phone and at the service alike. */
+  async function pass(seconds: number): Promise<void> {
+    for (let second = 0; second < seconds; second++) {
+      await vi.advanceTimersByTimeAsync(1000)
+      await settle()
+    }
+  }
+
+  const ask = async <T>(request: string, body?: unknown) =>
+    (await call<T>(request, body, session.accessToken)).data
+
+  return {
+    open,
+    reload,
+    settle,
+    pass,
+    sent,
+    blocks,
+    /** Of the next such call. */
+    befall: (request: string, mishap: Mishap) => void mishaps.push({ request, mishap }),
+    /** What somebody does on another phone. */
+    elsewhere: ask,
+    go: (to: string) => {
+      void router.push(to)
+      return settle()
+    },
+    back: () => {
+      router.back()
+      return settle()
+    },
+    address: () => router.currentRoute.value.fullPath,
+    stage: () => opened.stage.value,
+    creator: () => {
+      if (!creator) throw new Error(`no draft is open: ${opened.stage.value}`)
+      return creator
+    },
+    ads: async () => (await ask<PagedList<Ad>>('GET /ads?pageSize=200')).list,
+    points: async () => (await ask<BillingSummary>('GET /billing/summary')).pointsAvailable ?? 0,
+  }
+}
+
+export type CreatorPhone = Awaited<ReturnType<typeof startCreatorPhone>>

@@ -1,0 +1,145 @@
+import { listGeneratedMedia } from '@/ads/adContent'
+import { characterKey, isOfficialCharacterAsset, resolveCharacterPicks } from '@/characters/characterHelpers'
+import type { Ad } from '@/core/api/adRecord'
+import { getAd } from '@/core/api/ads'
+import { checkCharacters, listCharacters } from '@/core/api/characters'
+import { getCurrency } from '@/core/format/money'
+import { errorCode } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { plainCopy } from '@/core/records'
+import { useContextStore } from '@/core/stores/context'
+import { useUserStore } from '@/core/stores/user'
+import { getActiveGeneration, type GenerationTask } from '@/generation/api'
+import { createCreationDraft, type CreationDraft } from '../draft/creationDraft'
+import { savedDraft } from './adCreation'
+import { catchUp, isSame } from './catchUp'
+import { sessionCopy, type EditingStep, type SessionCopy } from './sessionCopy'
+
+const silent = { silent: true }
+
+/** What the address of a page asks for. */
+export interface AskedDraft {
+  draftId: string
+  /** 0 where it names no ad, or no store. */
+  adId: number
+  storeId: number
+  /** The character, as `characterKey` names it, that a new ad begins with. */
+  character: string
+}
+
+export interface NewDraft {
+  method: CreationDraft['method']
+  /** What the page fills in before the merchant does anything. */
+  prepareNew?: (draft: CreationDraft) => void
+}
+
+export interface OpenedDraft {
+  draft: CreationDraft
+  /** The draft without the merchant's unsaved changes; null where all of it is one. */
+  baseline: CreationDraft | null
+  /** What the service has, as far as is known. */
+  saved: CreationDraft | null
+  ad: Ad | null
+  adId: number
+  step: EditingStep
+  /** The ad's current or last one. */
+  generation: GenerationTask | null
+  /** It came to its end without a picture or film, and the merchant has not gone back to the brief since. */
+  isEmpty: boolean
+  /** What the merchant is to know about it. */
+  problem: string
+}
+
+type Opened = Omit<OpenedDraft, 'problem'>
+
+/** Whose stores they are decides whose draft it is. */
+function demandStore(storeId: number): void {
+  const { stores } = useContextStore()
+  if (storeId && !stores.some(({ id }) => id === storeId)) throw new Error('a store of nobody here')
+}
+
+async function loadStores(): Promise<void> {
+  const context = useContextStore()
+  await context.loadStores(true, silent)
+  if (context.storesError) throw new Error('no stores')
+}
+
+const hasChanges = ({ draft, baseline }: SessionCopy) => draft !== null && !isSame(draft, baseline)
+
+/** Null where the ad is gone and the merchant has changes that belonged to it: they begin a new one. */
+async function readAd(adId: number, copy: SessionCopy | null) {
+  try {
+    const [{ data: ad }, { data: generation }] = await Promise.all([
+      getAd(adId, silent),
+      getActiveGeneration(adId, silent),
+    ])
+    if (ad.id !== adId) throw new Error('another ad')
+    return { ad, generation }
+  } catch (error) {
+    if (errorCode(error) === 404 && copy && hasChanges(copy)) return null
+    throw error
+  }
+}
+
+/** An ad with the changes that were not saved when its page was last seen. Null for an ad of another kind. */
+function reopen(ad: Ad, generation: GenerationTask | null, copy: SessionCopy | null): Opened | null {
+  const saved = savedDraft(ad)
+  if (!saved) return null
+  demandStore(saved.storeId)
+  const draft = copy?.draft ?? plainCopy(saved)
+  if (copy?.draft && copy.baseline) catchUp(draft, copy.baseline, saved)
+  const isEmpty = generation?.status === 'done' && !copy && listGeneratedMedia(ad).length === 0
+  const known = { saved, ad, adId: ad.id, generation, isEmpty }
+  return { ...known, draft, baseline: plainCopy(saved), step: copy?.step ?? 'brief' }
+}
+
+function begin({ storeId }: AskedDraft, { method, prepareNew }: NewDraft, copy: SessionCopy | null): Opened {
+  const isNew = { saved: null, ad: null, adId: 0, generation: null, isEmpty: false }
+  if (copy?.draft) {
+    const { draft, step } = copy
+    demandStore(draft.storeId)
+    return { ...isNew, draft, step, baseline: copy.adId ? null : copy.baseline }
+  }
+  const ownStoreId = storeId || (useContextStore().currentStoreId ?? 0)
+  demandStore(ownStoreId)
+  const draft = { ...createCreationDraft(ownStoreId), method, currency: getCurrency() }
+  prepareNew?.(draft)
+  return { ...isNew, draft, step: 'intent', baseline: plainCopy(draft) }
+}
+
+/** Characters come and go in the library. The result tells whether the wanted one is there. */
+async function refreshCharacters(opened: Opened, wanted: string): Promise<boolean> {
+  const { draft, baseline } = opened
+  const lists = [draft, baseline].flatMap((one) => [one, one?.dialogue?.pending]).filter((one) => !!one)
+  if (!wanted && !lists.some(({ characters }) => characters.length > 0)) return true
+
+  const { data: library } = await listCharacters(silent)
+  for (const list of lists) list.characters = resolveCharacterPicks(list.characters, library)
+  if (!wanted) return true
+  const character = [...library.official, ...library.personal].find((one) => characterKey(one) === wanted)
+  if (!character?.available) return false
+  draft.characters = [character]
+  opened.step = 'materials'
+  return true
+}
+
+async function hasWithdrawnPictures({ images, reference }: CreationDraft): Promise<boolean> {
+  const official = [...images, reference].filter(isOfficialCharacterAsset)
+  if (official.length === 0) return false
+  return (await checkCharacters([], official)).data.unavailableUrls.length > 0
+}
+
+/** Finds the draft that an address asks for, or begins one. Null for an ad that was made in another way. */
+export async function openDraft(asked: AskedDraft, rules: NewDraft): Promise<OpenedDraft | null> {
+  const kept = sessionCopy(useUserStore().userInfo?.id, asked.draftId).read()
+  const copy = asked.adId && kept?.adId !== asked.adId ? null : kept
+  const adId = asked.adId || copy?.adId
+  const [found] = await Promise.all([adId ? readAd(adId, copy) : null, loadStores()])
+  const opened = found ? reopen(found.ad, found.generation, copy) : begin(asked, rules, copy)
+  if (!opened) return null
+
+  const { draft, ad } = opened
+  const wanted = ad || copy?.draft ? '' : asked.character
+  const isComplete = (await refreshCharacters(opened, wanted)) && !(await hasWithdrawnPictures(draft))
+  return { ...opened, problem: isComplete ? '' : t('characters.unavailable') }
+}

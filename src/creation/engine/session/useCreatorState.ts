@@ -1,0 +1,178 @@
+import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import { listGeneratedMedia } from '@/ads/adContent'
+import type { Ad } from '@/core/api/adRecord'
+import { latestWins } from '@/core/async/latestWins'
+import { plainCopy } from '@/core/records'
+import { newRequestId } from '@/core/requestId'
+import { stableStringify } from '@/core/stableStringify'
+import { useUserStore } from '@/core/stores/user'
+import { useGenTasksStore } from '@/generation/genTasks'
+import type { CreationDraft } from '../draft/creationDraft'
+import { generationInputKey } from '../request/generationInputKey'
+import { createAdOnce } from './adCreation'
+import { catchUp, isSame } from './catchUp'
+import { orderOnce } from './generationOrder'
+import { sessionCopy } from './sessionCopy'
+import { isBlank, isUntouched } from './unsavedWork'
+import type { DraftOnPage } from './useOpenedDraft'
+
+type Activity = 'saving' | 'uploading' | 'starting' | 'checking'
+
+export type CreatorState = ReturnType<typeof useCreatorState>
+
+/** A draft, the ad that it is saved as and what is being made of it: what all parts of the creator share. */
+export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolean) {
+  const userId = useUserStore().userInfo?.id
+  const tasks = useGenTasksStore()
+  const isHere = latestWins()()
+
+  const { draftId } = opened
+  const draft = ref(opened.draft) as Ref<CreationDraft>
+  /** The draft without the merchant's unsaved changes; null where all of it is one. */
+  const baseline = shallowRef(opened.baseline)
+  /** What the service has, as far as is known. */
+  const saved = shallowRef(opened.saved)
+  const ad = shallowRef<Ad | null>(opened.ad)
+  /** Known as soon as the service has named it. */
+  const adId = ref(opened.adId)
+  const step = ref(opened.step)
+  /** What went wrong, for the merchant to read. */
+  const problem = ref(opened.problem)
+
+  const creation = computed(() => createAdOnce(userId, draftId.value))
+  const order = computed(() => (adId.value > 0 ? orderOnce(userId, adId.value) : null))
+  /** The generation that the page follows; 0 for none. */
+  const taskId = ref(0)
+  /** The last one came to its end without a picture or film. */
+  const isEmpty = ref(opened.isEmpty)
+  const acceptedInput = ref('')
+  /** The merchant has confirmed this very brief: what is changed in it takes that back. */
+  const accepted = computed({
+    get: () => acceptedInput.value === generationInputKey(draft.value),
+    set: (is) => void (acceptedInput.value = is ? generationInputKey(draft.value) : ''),
+  })
+
+  const activity = ref<Activity | ''>('')
+  const isBusy = computed(() => activity.value !== '' || isPageWorking())
+
+  /** Does one thing after the other. What is asked for meanwhile is not done. */
+  async function run<T>(next: Activity, act: () => Promise<T>): Promise<T | undefined> {
+    if (isBusy.value) return undefined
+    activity.value = next
+    problem.value = ''
+    try {
+      return await act()
+    } finally {
+      activity.value = ''
+    }
+  }
+
+  const media = computed(() => listGeneratedMedia(ad.value))
+  /** "unknown" while nobody can say whether the service has heard of what the merchant ordered. */
+  const status = computed(() => {
+    if (order.value?.open.value && activity.value !== 'starting') return 'unknown'
+    return taskId.value ? (tasks.getTask(taskId.value)?.status ?? 'processing') : 'none'
+  })
+  const isGenerating = computed(() => status.value !== 'none')
+  const isLocked = computed(() => isBusy.value || isGenerating.value)
+
+  const isDirty = computed(() => !isSame(draft.value, baseline.value))
+  /** Something of the merchant's would be gone with this page. What is generated can no longer be saved, and is kept here. */
+  const hasUnsaved = computed(() => {
+    if (media.value.length > 0 || isGenerating.value) return false
+    if (creation.value.open.value) return true
+    if (adId.value) return isDirty.value
+    const isNothing = isBlank(draft.value) || (baseline.value && isUntouched(draft.value, baseline.value))
+    return isDirty.value && !isNothing
+  })
+
+  const copy = computed(() => sessionCopy(userId, draftId.value))
+  /** The phone refuses to keep the draft beyond this visit. */
+  const isCacheFull = ref(false)
+
+  function persist(): void {
+    const isInAd = adId.value > 0 && !isDirty.value
+    const unsaved = isInAd
+      ? { draft: null, baseline: null }
+      : { draft: draft.value, baseline: baseline.value }
+    isCacheFull.value = !copy.value.write({ adId: adId.value, step: step.value, ...unsaved })
+  }
+  watch([draftId, adId, step, baseline], persist)
+  watch(draft, persist, { deep: true })
+
+  let discarded = ''
+  /** The merchant gives the changes up. They go with the page, and stay where the next one does not come. */
+  function discard(): void {
+    discarded = stableStringify(draft.value)
+  }
+  onScopeDispose(() => {
+    if (discarded !== stableStringify(draft.value)) return
+    copy.value.remove()
+    creation.value.settle()
+  })
+
+  /** For what a page fills in by itself, which is no change of the merchant's. */
+  function fillIn(write: (draft: CreationDraft) => void): void {
+    const before = plainCopy(draft.value)
+    write(draft.value)
+    if (!baseline.value) return
+    const filled = plainCopy(baseline.value)
+    catchUp(filled, before, draft.value)
+    baseline.value = filled
+  }
+
+  /** What the service has now. What was changed here since `before` stays on top of it. */
+  function takeSaved(standing: CreationDraft, before: CreationDraft): void {
+    catchUp(draft.value, before, standing)
+    saved.value = standing
+    baseline.value = plainCopy(standing)
+  }
+
+  /** Another ad begins. The one that stood here stays as the service has it. */
+  function beginAnew(next: CreationDraft, unchanged: CreationDraft | null): void {
+    draft.value = next
+    baseline.value = unchanged
+    saved.value = null
+    ad.value = null
+    adId.value = 0
+    taskId.value = 0
+    isEmpty.value = false
+    accepted.value = false
+    problem.value = ''
+    step.value = 'brief'
+    draftId.value = newRequestId()
+    persist()
+  }
+
+  return {
+    draft,
+    baseline,
+    saved,
+    ad,
+    adId,
+    draftId,
+    step,
+    problem,
+    creation,
+    order,
+    taskId,
+    isEmpty,
+    accepted,
+    activity,
+    run,
+    media,
+    status,
+    isBusy,
+    isGenerating,
+    isLocked,
+    isDirty,
+    hasUnsaved,
+    isCacheFull,
+    persist,
+    discard,
+    fillIn,
+    takeSaved,
+    beginAnew,
+    isHere,
+  }
+}

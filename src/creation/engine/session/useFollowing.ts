@@ -1,0 +1,75 @@
+import { ref, watch } from 'vue'
+import { listGeneratedMedia } from '@/ads/adContent'
+import type { Ad } from '@/core/api/adRecord'
+import { getAd } from '@/core/api/ads'
+import { t } from '@/core/messages/catalog'
+import { useGenTasksStore } from '@/generation/genTasks'
+import { generationInputKey } from '../request/generationInputKey'
+import { savedDraft } from './adCreation'
+import type { FoundTask } from './generationOrder'
+import type { CreatorState } from './useCreatorState'
+
+/** Follows what is being made of the ad, whoever ordered it, and shows what comes of it. */
+export function useFollowing(state: CreatorState, latest: FoundTask | null) {
+  const { adId, ad, draft, saved, taskId, step, problem, isEmpty, accepted, isHere } = state
+  const tasks = useGenTasksStore()
+  /** In the service's own words; `generationErrorKey` has those for the merchant. */
+  const failure = ref('')
+
+  /** What the finished ad was made of; changes that nobody has saved stay on top, for its next version. */
+  function show(found: Ad): void {
+    const made = savedDraft(found)
+    if (made) state.takeSaved(made, saved.value ?? made)
+    ad.value = found
+    isEmpty.value = listGeneratedMedia(found).length === 0
+    taskId.value = 0
+  }
+
+  async function finish(): Promise<void> {
+    const id = adId.value
+    const found = await getAd(id, { silent: true }).catch(() => null)
+    if (!isHere() || adId.value !== id) return
+    if (found) return show(found.data)
+    isEmpty.value = true
+    taskId.value = 0
+    problem.value = t('aic.resultMissing')
+  }
+
+  function fail(reason: string): void {
+    failure.value = reason || t('misc.unknownError')
+    taskId.value = 0
+    step.value = 'review'
+    accepted.value = false
+  }
+
+  async function follow({ id, status, stage, errorMsg, createdAt }: FoundTask): Promise<void> {
+    isEmpty.value = false
+    if (status === 'done' || status === 'failed') {
+      tasks.settle(id, status, errorMsg)
+      return status === 'done' ? finish() : fail(errorMsg ?? '')
+    }
+    const { name: adName, template } = draft.value
+    const entry = { taskId: id, adId: adId.value, adName, templateKey: template?.key, status, stage }
+    tasks.track({ ...entry, startedAt: createdAt })
+    taskId.value = id
+  }
+
+  watch(
+    () => tasks.getTask(taskId.value),
+    (task) => {
+      if (task?.status === 'done') void finish()
+      if (task?.status === 'failed') fail(task.errorMsg ?? '')
+    },
+  )
+  // Whoever has changed the brief has read it.
+  watch(
+    () => generationInputKey(draft.value),
+    () => (failure.value = ''),
+  )
+
+  if (latest && latest.status !== 'done' && !state.media.value.length) void follow(latest)
+
+  return { failure, follow, show }
+}
+
+export type Following = ReturnType<typeof useFollowing>

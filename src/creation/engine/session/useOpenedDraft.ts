@@ -1,0 +1,95 @@
+import { ref, shallowRef, watch, type Ref } from 'vue'
+import { useRoute, useRouter, type LocationQuery } from 'vue-router'
+import { latestWins } from '@/core/async/latestWins'
+import { contextQuery } from '@/core/navigation/contextQuery'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
+import { asText, isId } from '@/core/records'
+import { newRequestId } from '@/core/requestId'
+import { useUserStore } from '@/core/stores/user'
+import { openDraft, type NewDraft, type OpenedDraft } from './openDraft'
+import { draftIdOfAd, sessionCopy } from './sessionCopy'
+
+/** The draft that an address names; empty where it asks for a new one. */
+export function draftIdIn({ draft, adId }: LocationQuery): string {
+  return asText(draft) || (adId ? draftIdOfAd(Number(adId)) : '')
+}
+
+const idOf = (value: unknown) => (isId(Number(value)) ? Number(value) : 0)
+
+/** A draft that is ready to be worked on, and the name that its page has in the address. */
+export type DraftOnPage = OpenedDraft & { draftId: Ref<string> }
+
+/**
+ * The draft that a creation page's address asks for. While it is open, `useCreator` works on it; both follow each other
+ * when the address comes to name another one.
+ */
+export function useOpenedDraft(rules: NewDraft) {
+  const route = useRoute()
+  const router = useRouter()
+  const user = useUserStore()
+  const writeQuery = usePageQuery()
+  const begin = latestWins()
+  const draftId = ref('')
+  const stage = ref<'loading' | 'open' | 'failed' | 'unsupported'>('loading')
+  const opened = shallowRef<DraftOnPage | null>(null)
+
+  async function load(): Promise<void> {
+    const isCurrent = begin()
+    const { query } = route
+    draftId.value = draftIdIn(query) || newRequestId()
+    opened.value = null
+    stage.value = 'loading'
+    void writeQuery((written) => (draftIdIn(written) ? null : { ...written, draft: draftId.value }))
+    const { adId, storeId, characterSource, characterId } = query
+    const asked = {
+      draftId: draftId.value,
+      adId: idOf(adId),
+      storeId: idOf(storeId),
+      character: characterId ? `${asText(characterSource)}:${Number(characterId)}` : '',
+    }
+    try {
+      if (adId !== undefined && !asked.adId) throw new Error('no ad has such a number')
+      const found = await openDraft(asked, rules)
+      if (!isCurrent()) return
+      if (found && found.draft.method !== rules.method) return await moveOn(found)
+      opened.value = found && { ...found, draftId }
+      stage.value = found ? 'open' : 'unsupported'
+      if (found && !found.problem && characterId) takeCharacter(found)
+    } catch {
+      if (isCurrent()) stage.value = 'failed'
+    }
+  }
+
+  /** To the page that such drafts are made on. */
+  async function moveOn({ adId, draft }: OpenedDraft): Promise<void> {
+    const path = draft.method === 'ai' ? '/create/ai' : '/create/template'
+    const named = { ...(adId > 0 && { adId: String(adId) }), draft: draftId.value }
+    if (await router.replace({ path, query: { ...contextQuery(route.query), ...named } }))
+      stage.value = 'failed'
+  }
+
+  /** From now on the draft has it: a character that is taken out must not come back with a reload. */
+  function takeCharacter({ adId, step, draft, baseline }: OpenedDraft): void {
+    const isKept = sessionCopy(user.userInfo?.id, draftId.value).write({ adId, step, draft, baseline })
+    if (!isKept) return
+    void writeQuery(({ characterSource: _source, characterId, ...query }) => (characterId ? query : null))
+  }
+
+  // The address names other pages, too, by the time that this one goes.
+  const { path } = route
+  watch(
+    () => draftIdIn(route.query),
+    (named) => named !== draftId.value && route.path === path && load(),
+  )
+  watch(
+    () => user.userInfo?.id,
+    () => {
+      begin()
+      opened.value = null
+      stage.value = 'failed'
+    },
+  )
+  void load()
+
+  return { stage, opened, load }
+}

@@ -1,0 +1,162 @@
+import { showToast } from 'vant'
+import { listGeneratedMedia } from '@/ads/adContent'
+import type { Ad } from '@/core/api/adRecord'
+import { getAd, updateAd } from '@/core/api/ads'
+import { applyChange } from '@/core/async/applyChange'
+import { isNonRetryableError, isRecordMissing, serviceErrorText } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { fromJson, plainCopy } from '@/core/records'
+import { newRequestId } from '@/core/requestId'
+import { useContextStore } from '@/core/stores/context'
+import { joinedSentences } from '@/core/text/joined'
+import { cutText } from '@/core/text/lengths'
+import { trimmed } from '@/core/text/trimmed'
+import { getActiveGeneration } from '@/generation/api'
+import { draftBrandStore } from '../draft/brand'
+import type { CreationDraft } from '../draft/creationDraft'
+import { forkDraft } from '../draft/derivation'
+import { buildAdPayload } from '../request/adPayload'
+import { savedDraft, sentDraft } from './adCreation'
+import { catchUp, isSame } from './catchUp'
+import type { CreatorState } from './useCreatorState'
+import type { Following } from './useFollowing'
+
+const MAX_NAME = 100
+const silent = { silent: true }
+
+/** Without a name of the merchant's own, an ad is called after its theme. */
+function named(draft: CreationDraft): CreationDraft {
+  const name = trimmed(draft.name) || cutText(trimmed(draft.theme), MAX_NAME).trim() || t('aic.defaultName')
+  return plainCopy({ ...draft, name })
+}
+
+/** What an ad has grown out of. */
+export function lineageOf(draft: CreationDraft) {
+  const { parentAdId, revision, ancestors, creativeId, derivedFrom } = draft
+  return { parentAdId, revision, ancestors, creativeId, derivedFrom }
+}
+
+/** The draft as its ad has it, and the ad's latest generation; 0 for none. */
+interface StoredDraft {
+  draft: CreationDraft
+  latestTaskId: number
+}
+
+/** Brings the draft into its ad, and makes sure that it stands there. */
+export function useSaving(state: CreatorState, { follow, show }: Following) {
+  const { draft, saved, ad, adId, creation, problem, isHere } = state
+  const context = useContextStore()
+  /** Since its answer was lost, the service may have this and not what is known of it. */
+  let sent: CreationDraft | null = null
+
+  const bodyOf = (final: CreationDraft) => buildAdPayload(final, draftBrandStore(final, context.stores))
+
+  /** Makes the ad. After a lost answer it is the one that was asked for first, whatever was typed since. */
+  async function create(): Promise<void> {
+    const before = plainCopy(draft.value)
+    const requestId = newRequestId()
+    const outcome = await creation.value.submit({ requestId, body: bodyOf(named(forkDraft(before))) })
+    if (outcome.kind !== 'done') throw outcome.error
+    if (!isHere()) return
+    const made = sentDraft(outcome.sent)
+    adId.value = outcome.answer
+    const isFirstTry = outcome.sent.requestId === requestId
+    state.takeSaved(made, isFirstTry ? before : { ...made, ...lineageOf(before) })
+  }
+
+  async function put(id: number, final: CreationDraft, body: object): Promise<Ad> {
+    let found = null as Ad | null
+    let failure: unknown
+    const isDone = async () => {
+      found = (await getAd(id, silent)).data
+      return isSame(savedDraft(found), final)
+    }
+    async function send(): Promise<void> {
+      try {
+        await updateAd(id, body, silent)
+        if (!(await isDone())) throw new Error('kept otherwise than sent')
+      } catch (error) {
+        failure = error
+        throw error
+      }
+    }
+    sent = final
+    const outcome = await applyChange({ send, isDone, refused: '' })
+    if (outcome !== true || !found) throw failure
+    return found
+  }
+
+  /** The ad and its latest generation. Null once somebody has deleted it. */
+  async function read(id: number) {
+    try {
+      const answers = await Promise.all([getAd(id, silent), getActiveGeneration(id, silent)])
+      return { standing: answers[0].data, task: answers[1].data }
+    } catch (error) {
+      // One that was only just made may still be on its way through the service.
+      if (isRecordMissing(error) && ad.value) return null
+      throw error
+    }
+  }
+
+  /** Rejects when nobody can say that the draft stands in its ad. */
+  async function store(): Promise<StoredDraft | null> {
+    if (!adId.value) await create()
+    if (!isHere()) return null
+    const before = plainCopy(draft.value)
+    const found = await read(adId.value)
+    if (!isHere()) return null
+    if (!found) {
+      ad.value = null
+      adId.value = 0
+      return store()
+    }
+    const { standing, task } = found
+    const isRunning = task?.status === 'pending' || task?.status === 'processing'
+    if (isRunning) await follow(task)
+    else if (listGeneratedMedia(standing).length > 0) show(standing)
+    else return { draft: await write(standing, before), latestTaskId: task?.id ?? 0 }
+    return null
+  }
+
+  /** What was changed here goes on top of whatever others have saved meanwhile. */
+  async function write(standing: Ad, before: CreationDraft): Promise<CreationDraft> {
+    const theirs = savedDraft(standing)
+    if (!theirs) throw new Error('the ad has become another')
+    const merged = plainCopy(before)
+    catchUp(merged, isSame(theirs, sent) ? theirs : (saved.value ?? theirs), theirs)
+    const final = named(merged)
+    const body = bodyOf(final)
+    const stands =
+      isSame(theirs, final) &&
+      (!body.templateData || isSame(fromJson(standing.templateData), body.templateData))
+    const found = stands ? standing : await put(standing.id, final, body)
+    if (isHere()) {
+      state.takeSaved(final, before)
+      ad.value = found
+    }
+    return final
+  }
+
+  /** The same, telling the merchant why it failed. */
+  async function storeOrTell(): Promise<StoredDraft | null> {
+    try {
+      return await store()
+    } catch (error) {
+      const reason = isNonRetryableError(error) && serviceErrorText(error)
+      problem.value = joinedSentences(t('aic.saveFailed'), reason)
+      return null
+    }
+  }
+
+  /** False without a problem means that the ad is being generated or finished elsewhere. */
+  async function save({ isQuiet = false } = {}): Promise<boolean> {
+    if (state.isLocked.value) return false
+    const stored = await state.run('saving', storeOrTell)
+    if (stored && !isQuiet) showToast(t('aic.saved'))
+    return Boolean(stored)
+  }
+
+  return { save, storeOrTell }
+}
+
+export type Saving = ReturnType<typeof useSaving>

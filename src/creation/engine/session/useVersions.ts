@@ -1,0 +1,84 @@
+import { computed } from 'vue'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
+import { plainCopy } from '@/core/records'
+import { useUserStore } from '@/core/stores/user'
+import { useGenTasksStore } from '@/generation/genTasks'
+import type { CreationDraft } from '../draft/creationDraft'
+import { deriveDraft } from '../draft/derivation'
+import type { CreationRatio, VideoDuration } from '../draft/draftOptions'
+import { carryComposer } from './sessionCopy'
+import type { CreatorState } from './useCreatorState'
+import type { Leaving } from './useLeaving'
+
+type WriteQuery = ReturnType<typeof usePageQuery>
+
+/** How one ad leads to the next: a newer version, another size, a new beginning, and back. */
+export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: WriteQuery) {
+  const { draft, saved, ad, adId, media, taskId, status, order, isBusy, isLocked } = state
+  const userId = useUserStore().userInfo?.id
+  const tasks = useGenTasksStore()
+  /** The finished ad that this one began with; 0 for none. */
+  const parentId = computed(() =>
+    media.value.length > 0 ? 0 : draft.value.parentAdId || (draft.value.derivedFrom?.id ?? 0),
+  )
+  const isResult = () => !isLocked.value && media.value.length > 0
+
+  /** Begins the next version of a result. Nothing is saved of it before the merchant changes something. */
+  function adjust(): boolean {
+    if (!isResult() || !saved.value) return false
+    const { ratio, outputType, revision, ancestors } = saved.value
+    const lineage = {
+      parentAdId: adId.value,
+      revision: revision + 1,
+      ancestors: [...ancestors, { id: adId.value, revision, ratio, outputType }],
+    }
+    state.beginAnew({ ...plainCopy(draft.value), ...lineage }, { ...plainCopy(saved.value), ...lineage })
+    return true
+  }
+
+  /** Begins the same in another size, as an ad of its own. */
+  function derive(ratio: CreationRatio, videoDuration?: VideoDuration): boolean {
+    if (!isResult() || ratio === draft.value.ratio) return false
+    const origin = { id: adId.value, name: ad.value?.name || draft.value.name }
+    state.beginAnew(deriveDraft(draft.value, origin, ratio, videoDuration), null)
+    return true
+  }
+
+  /** Gives the draft up for another one. */
+  function restart(next: CreationDraft): boolean {
+    if (isLocked.value) return false
+    state.beginAnew(next, plainCopy(next))
+    return true
+  }
+
+  /** Goes back to the finished ad, without what was changed since. True when something that was typed went along. */
+  async function returnToParent(): Promise<boolean> {
+    const id = parentId.value
+    if (!id || isLocked.value) return false
+    const composer = draft.value.dialogue?.composer.trim() ?? ''
+    if (composer) carryComposer(userId, id, composer)
+    state.discard()
+    await pass(() => writeQuery(({ draft: _, ...query }) => ({ ...query, adId: String(id) })))
+    return composer !== ''
+  }
+
+  /** Lets a generation go on elsewhere, and keeps its brief for another ad. Null when nothing is being generated. */
+  function releaseToChat() {
+    if (isBusy.value || !state.isGenerating.value) return null
+    const task = tasks.getTask(taskId.value)
+    const released = {
+      adId: adId.value,
+      taskId: taskId.value,
+      status: status.value,
+      stage: task?.stage ?? '',
+      errorMsg: task?.errorMsg ?? '',
+      requestId: order.value?.open.value?.body.requestId,
+      adName: ad.value?.name || draft.value.name,
+    }
+    const brief = plainCopy(draft.value)
+    state.beginAnew(brief, plainCopy(brief))
+    return released
+  }
+
+  return { parentId, adjust, derive, restart, returnToParent, releaseToChat }
+}
