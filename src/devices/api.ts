@@ -1,4 +1,4 @@
-import { readDevice, type Device } from '@/core/api/devices'
+import { readDevice } from '@/core/api/devices'
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
 import { readAnswer } from '@/core/http/readAnswer'
@@ -78,7 +78,7 @@ export interface DeviceBinding {
 }
 
 export function bindDevice(binding: DeviceBinding) {
-  return apiClient.post<Device>('/devices/bind', binding, silent)
+  return readAnswer(apiClient.post('/devices/bind', binding, silent), readDevice)
 }
 
 export function sendDeviceCommand(

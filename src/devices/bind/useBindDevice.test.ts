@@ -67,14 +67,26 @@ test.each([
   ['its answer is lost', noAnswer],
   ['an earlier try went through unseen', refusal(409, 'device_already_bound')],
 ])('a display counts as bound when %s', async (_, error) => {
-  const { confirmBind, bindError, onBound, submitting } = await openDetails([error], {
+  const { confirmBind, details, bindError, onBound, submitting } = await openDetails([error], {
     status: 'bound_to_you',
     storeName: 'Nathan Road',
   })
+  // The first try said "Entrance".
+  details.name = 'Front door'
+  const put = vi.spyOn(apiClient, 'put').mockRejectedValueOnce(noAnswer)
+  await confirmBind()
+  expect([bindError.value, onBound.mock.calls]).toEqual([t('dev.bindUnconfirmed'), []])
+
+  put.mockResolvedValue({ code: 0, message: '', data: { ...display, name: 'Front door' } })
   await confirmBind()
   expect([bindError.value, submitting.value]).toEqual(['', false])
+  expect(put).toHaveBeenLastCalledWith(
+    '/devices/31',
+    { name: 'Front door', placement: '' },
+    expect.anything(),
+  )
   expect(onBound).toHaveBeenCalledWith(4)
-  expect(useContextStore().currentDeviceId).toBe(31)
+  expect(useContextStore().currentDevice?.name).toBe('Front door')
 })
 
 test.each([
@@ -89,7 +101,7 @@ test.each([
     'a store that cannot be made out yet',
     { status: 'bound_to_you', storeName: 'Nathan Road' },
     null,
-    t('dev.bindFailed'),
+    t('dev.bindUnconfirmed'),
   ],
 ])('never says that a display is bound here when it went to %s', async (_, lookup, listed, text) => {
   const { confirmBind, bindError, onBound } = await openDetails(

@@ -7,7 +7,7 @@ import type { Orientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
 import { trimmed } from '@/core/text/trimmed'
-import { bindDevice, lookupDevice } from '../api'
+import { bindDevice, lookupDevice, updateDevice } from '../api'
 import { bindFailureText, classifyBindError } from './bindFailure'
 import { lookupRefusal, type Wording } from './lookup'
 import { useBindingAttempt } from './useBindingAttempt'
@@ -37,6 +37,8 @@ export function useBindDevice(
 
   const submitting = ref(false)
   const bindError = ref('')
+  /** An earlier try may have gone through. How the display hangs is said with it once and for all. */
+  const mayBeBound = ref(false)
 
   async function confirmBind(): Promise<void> {
     const target = store()
@@ -63,21 +65,21 @@ export function useBindDevice(
     }
   }
 
-  function adopt(storeId: number, device: Device | undefined): void {
+  function adopt(storeId: number, device: Device): void {
     attempt.endBindingAttempt('bound')
     context.selectStore(storeId)
-    if (device) {
-      context.upsertDevice(device)
-      context.selectDevice(storeId, device.id)
-    }
+    context.upsertDevice(device)
+    context.selectDevice(storeId, device.id)
     onBound(storeId)
   }
 
   async function explain(error: ApiError, target: Store, isCurrent: () => boolean): Promise<void> {
     const kind = classifyBindError(error)
-    let text = bindFailureText(kind, error)
+    const isUnclear = kind === 'failed' && !isNonRetryableError(error)
+    let text = isUnclear ? t('dev.bindUnconfirmed') : bindFailureText(kind, error)
+    mayBeBound.value = isUnclear
     // The display may be bound although the answer that said so was lost; the next try then finds it taken.
-    if (kind === 'already_bound' || !isNonRetryableError(error)) {
+    if (kind === 'already_bound' || isUnclear) {
       const lookup = (await lookupDevice(found.code).catch(() => null))?.data
       if (!isCurrent()) return
       if (lookup?.status === 'bound_to_you') {
@@ -86,8 +88,11 @@ export function useBindDevice(
         const isListRead = !context.devicesError[target.id]
         // The lookup names the store only, and two stores may share a name: the store's own list decides.
         const bound = isListRead && devices.find(({ uniqueCode }) => uniqueCode === found.code)
-        if (bound) return adopt(target.id, bound)
-        const [key, params = {}]: Wording = (isListRead && lookupRefusal(lookup)) || ['dev.bindFailed']
+        const current = bound && (await withDetails(bound).catch(() => null))
+        if (!isCurrent()) return
+        if (current) return adopt(target.id, current)
+        const isElsewhere = isListRead && !bound
+        const [key, params = {}]: Wording = (isElsewhere && lookupRefusal(lookup)) || ['dev.bindUnconfirmed']
         text = t(key, params)
       }
     }
@@ -95,5 +100,21 @@ export function useBindDevice(
     bindError.value = text
   }
 
-  return { details, hasChanges, submitting, bindError, terminalNote: attempt.terminalNote, confirmBind }
+  /** What was typed since an earlier try bound the display. */
+  async function withDetails(bound: Device): Promise<Device> {
+    const name = trimmed(details.name)
+    const placement = trimmed(details.placement)
+    if (bound.name === name && (bound.placement ?? '') === placement) return bound
+    return (await updateDevice(bound.id, { name, placement })).data
+  }
+
+  return {
+    details,
+    hasChanges,
+    submitting,
+    mayBeBound,
+    bindError,
+    terminalNote: attempt.terminalNote,
+    confirmBind,
+  }
 }
