@@ -77,6 +77,20 @@ it.each([
   expect(record.read() !== null).toBe(kind === 'unknown')
 })
 
+it.each([
+  ['does not know the first try', null, 'refused'],
+  ['knows it', 'made', 'done'],
+  ['cannot say', lost, 'unknown'],
+])('a repeat refused for what it says, where the service %s', async (_, known, kind) => {
+  send.mockRejectedValueOnce(lost).mockRejectedValueOnce(refusal(400))
+  if (known instanceof Error) find.mockRejectedValue(known)
+  else find.mockResolvedValue(known)
+  const page = openPage({ refusesAlike: true })
+  await page.submit(order('first'))
+  expect(await page.submit(order('second'))).toMatchObject({ kind })
+  expect(record.read() !== null).toBe(kind === 'unknown')
+})
+
 it('takes the first refusal at its word', async () => {
   send.mockRejectedValue(refusal(403))
   expect(await openPage().submit(order('first'))).toMatchObject({ kind: 'refused' })

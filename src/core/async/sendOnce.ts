@@ -32,6 +32,11 @@ interface Rules<Kept extends Attempt, Answer> {
   find?: (kept: Kept) => Promise<Answer | null>
   /** The call carries no request id: the service is asked after each unclear try, and again before the next. */
   hasNoId?: boolean
+  /**
+   * What the service refuses once it refuses whenever it comes. A first try that it does not know after a refused
+   * repeat is then not waited for, so that the merchant can put right what was wrong.
+   */
+  refusesAlike?: boolean
   /** The service has read the request and said no. */
   isRefusal?: (error: unknown) => boolean
 }
@@ -45,6 +50,7 @@ export function sendOnce<Kept extends Attempt, Answer>({
   send,
   find,
   hasNoId = false,
+  refusesAlike = false,
   isRefusal = isNonRetryableError,
 }: Rules<Kept, Answer>) {
   /** What was sent without a known outcome. */
@@ -98,7 +104,7 @@ export function sendOnce<Kept extends Attempt, Answer>({
         if (isUnread(error)) return { kind: 'unknown', error }
         const found = find && (await ask())
         if (found?.kind === 'done') return found
-        if (found?.kind === 'unknown') return { kind: 'unknown', error }
+        if (found?.kind === 'unknown' && (found.error || !refusesAlike)) return { kind: 'unknown', error }
       }
       settle()
       return { kind: 'refused', error }

@@ -50,6 +50,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
       // No other upload has the same address.
       return data.list.find((ad) => isSavedAsSent(ad, work))?.id ?? null
     },
+    refusesAlike: true,
     isRefusal: isClientError,
   })
   const adId = ref(kept?.adId ?? 0)

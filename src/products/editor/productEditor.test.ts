@@ -7,7 +7,14 @@ import { ApiError } from '@/core/http/errors'
 import { messageCatalog, t } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
 import { getGenerationTask } from '@/generation/api'
-import { createProduct, createProductImageTask, deleteProduct, getProduct, updateProduct } from '../api'
+import {
+  createProduct,
+  createProductImageTask,
+  deleteProduct,
+  getProduct,
+  listStoreProducts,
+  updateProduct,
+} from '../api'
 import { listStoreCategories } from '../productCategories'
 import type { Product } from '../productRecord'
 import { useOpenedProduct, type ProductOpening } from './useOpenedProduct'
@@ -16,6 +23,7 @@ import { useProductEditor, type ProductEditor } from './useProductEditor'
 vi.mock('../api', async (original) => ({
   ...(await original<object>()),
   getProduct: vi.fn(),
+  listStoreProducts: vi.fn(),
   createProduct: vi.fn(),
   updateProduct: vi.fn(),
   deleteProduct: vi.fn(),
@@ -123,6 +131,20 @@ it.each([
     expect((await open('/product/create')).form.value.name).toBe('')
   },
 )
+
+it('finds the product that it has made, though the answer was lost and the repeat is refused', async () => {
+  const editor = await open('/product/create?storeId=11')
+  fill(editor)
+  vi.mocked(createProduct)
+    .mockImplementationOnce(async ({ requestId: _, ...product }) => {
+      stored = { ...product, id: 5, updatedAt: 'v1' }
+      throw lost
+    })
+    .mockRejectedValueOnce(new ApiError('Invalid', { code: 400 }))
+  vi.mocked(listStoreProducts).mockImplementation(async () => answer({ list: [stored], total: 1 }))
+  await editor.save()
+  expect([await editor.save(), editor.savedId.value]).toEqual([true, 5])
+})
 
 it('names a category that a colleague has deleted, when the product is refused for it', async () => {
   const editor = await open('/product/create?storeId=11&categoryId=3')

@@ -7,7 +7,7 @@ import { isId, isRecord } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
 import { useUserStore } from '@/core/stores/user'
-import { conflictProductOf, createProduct, getProduct, updateProduct } from '../api'
+import { conflictProductOf, createProduct, getProduct, listStoreProducts, updateProduct } from '../api'
 import type { Product, ProductPayload } from '../productRecord'
 import { isStoredAsSent } from './editorRules'
 import type { ProductFormState } from './form/useProductForm'
@@ -45,6 +45,15 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
       const { data } = await createProduct({ ...product, requestId }, silent)
       return isId(data?.id) && data.storeId === product.storeId ? data : null
     },
+    async find({ product }) {
+      const { data } = await listStoreProducts(
+        product.storeId,
+        { page: 1, pageSize: 100, keyword: product.name },
+        silent,
+      )
+      return data.list.find((stored) => isStoredAsSent(product, stored)) ?? null
+    },
+    refusesAlike: true,
   })
   /** The service may hold the new product already. */
   const mayStand = computed(() => !savedId.value && creation.open.value !== null)
