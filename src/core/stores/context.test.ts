@@ -109,6 +109,16 @@ it('does not bring back what was added and removed while another list was under 
   expect(context.allDevices.map(({ id }) => id)).toEqual([50])
 })
 
+it('asks again for stores that did not come, once the network is back', async () => {
+  const context = useContextStore()
+  vi.spyOn(apiClient, 'get').mockRejectedValueOnce(new Error('no answer'))
+  await context.loadStores()
+  const answer = serve([store(4)])
+  window.dispatchEvent(new Event('online'))
+  await answer()
+  expect([context.storesError, context.currentStoreId]).toEqual([false, 4])
+})
+
 it('keeps the last good list when a load fails', async () => {
   const context = useContextStore()
   context.upsertStore(store(7, [device(1, 7)]))

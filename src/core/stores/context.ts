@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { defineStore } from 'pinia'
 import { listDevices, type Device } from '@/core/api/devices'
 import { listStores, type Store } from '@/core/api/stores'
+import { comebacks } from '@/core/async/comebacks'
 import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { isRecord } from '@/core/records'
@@ -266,6 +267,10 @@ export const useContextStore = defineStore('context', () => {
 
   reset()
   watch(userId, reset, { flush: 'sync' })
+  // Whatever form waits for the stores goes on by itself.
+  watch(comebacks, () => {
+    if (storesError.value && !storesLoading.value) void loadStores(true, { silent: true })
+  })
 
   return {
     stores,
