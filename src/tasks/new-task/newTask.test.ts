@@ -99,6 +99,16 @@ afterEach(() => {
 })
 
 describe('a new task', () => {
+  it('goes on with every work that the merchant came with, however impatient they are', async () => {
+    vi.mocked(getAd).mockImplementationOnce(loseAnswer)
+    const { task } = await openPage()
+    vi.mocked(getAd).mockImplementationOnce(loseAnswer)
+    await task.goOn()
+    expect([task.publication.step.value, task.problem.field.value]).toEqual([1, 'media'])
+    await task.goOn()
+    expect([task.publication.step.value, task.content.works.value.length]).toEqual([2, 2])
+  })
+
   it('treats the tasks in its way only as the merchant chose, and as is still possible', async () => {
     const { task } = await openPage()
     const { preview, confirm, publish, chooseMode, mode, step } = task.publication

@@ -82,9 +82,11 @@ export function useEntry({ entry, content, target, keptInput, problem }: Beginni
     return false
   }
 
-  async function retry(): Promise<void> {
+  /** True when nothing that the merchant came with is missing any more. */
+  async function retry(): Promise<boolean> {
     problem.clear()
-    await addWorks(awaited.value.ids)
+    const { ids } = awaited.value
+    return !ids.length || addWorks(ids)
   }
 
   /** The merchant's own choice stands for everything that was to be played before. */

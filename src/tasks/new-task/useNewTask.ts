@@ -79,6 +79,11 @@ export function useNewTask() {
     if (placed) await beginning.open(placed)
   }
 
+  /** From the settings on, with all the works that the merchant came with or with those that they chose instead. */
+  async function goOn(): Promise<void> {
+    if (await beginning.retry()) await (state.isNew.value ? publication.preview() : insertion.check())
+  }
+
   /** An earlier submission is settled, and the merchant begins with the settings. */
   function startOver(why: string): void {
     publication.startOver(why)
@@ -99,6 +104,7 @@ export function useNewTask() {
     state,
     load,
     leaveToCreate,
+    goOn,
     startOver,
   }
 }
