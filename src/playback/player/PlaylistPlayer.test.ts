@@ -34,7 +34,15 @@ it('plays a film as often as asked before the next entry comes', async () => {
   await on('ended')
   expect([player.find('.count').text(), video.currentTime]).toEqual(['1 / 2', 0])
   await on('ended')
-  expect([player.find('.count').text(), player.find('video').exists()]).toEqual(['2 / 2', false])
+  expect([player.find('.count').text(), video.style.display]).toEqual(['2 / 2', 'none'])
+})
+
+it('plays every film in one element, which keeps its sound', async () => {
+  const { player, video } = await playerWith(film, picture)
+  await player.find('.control--sound').trigger('click')
+  for (const _ of [picture, film]) await player.find('[aria-label^="Next"]').trigger('click')
+  expect(player.find('video').element).toBe(video)
+  expect([video.muted, video.src]).toEqual([false, expect.stringContaining('a.mp4')])
 })
 
 it('stands ready and paused where the phone refuses to start by itself', async () => {

@@ -1,4 +1,4 @@
-import { computed, nextTick, onBeforeUnmount, onMounted, ref, shallowRef } from 'vue'
+import { computed, nextTick, onBeforeUnmount, onMounted, ref, shallowRef, type Ref } from 'vue'
 import { optimizedImageUrl } from '@/core/media/imageUrl'
 import { probeVideoMetadata, releaseVideo } from '@/core/media/videoMetadata'
 import type { PlaylistItem } from '../works/playlist'
@@ -6,18 +6,18 @@ import { placeBeside, type PlaylistPlace } from '../works/positions'
 import { createPlaybackClock } from './playbackClock'
 import { isLength, knownDurations, locate, playAt, repeatsOf, timelineOf } from './timeline'
 
-/** What is on the screen; each choice of an entry gets an element of its own. */
+/** What is on the screen; each picture gets an element of its own. */
 interface Medium {
   turn: number
   type: PlaylistItem['mediaType']
   source: string
 }
 
-/** Plays a list in the element that `screen` gives; that element's events come back as `on…`. */
+/** Plays a list in these two elements; their events come back as `on…`. */
 export function usePlaylistPlayer(
   items: readonly PlaylistItem[],
   start: PlaylistPlace,
-  screen: () => HTMLElement | null,
+  screen: Record<'picture', Ref<HTMLImageElement | null>> & Record<'film', Ref<HTMLVideoElement | null>>,
 ) {
   const durations = ref(knownDurations(items))
   const medium = shallowRef<Medium | null>(null)
@@ -28,11 +28,9 @@ export function usePlaylistPlayer(
   let play = 0
   let playLength = 0
 
-  const film = () => {
-    const element = screen()
-    return element instanceof HTMLVideoElement ? element : null
-  }
-  const isShown = ({ target }: Event) => target === screen()
+  /** The element, while a film is on the screen. */
+  const film = () => (medium.value?.type === 'video' ? screen.film.value : null)
+  const isShown = ({ target }: Event) => target === (film() ?? screen.picture.value)
 
   const clock = createPlaybackClock({
     count: items.length,
@@ -48,12 +46,14 @@ export function usePlaylistPlayer(
     const mine = ++turn
     const { src = '', mediaType: type = 'image' } = items[index] ?? {}
     const last = film()
-    if (last) releaseVideo(last)
     play = 0
     playLength = 0
     medium.value = src
       ? { turn, type, source: type === 'image' ? optimizedImageUrl(src, 'preview') : src }
       : null
+    const next = film()
+    if (next) next.src = src
+    else if (last) releaseVideo(last)
     if (!src) void nextTick(() => mine === turn && clock.fail())
   }
 

@@ -57,7 +57,7 @@ async function strip(locale: LocaleCode, { isLong = false } = {}) {
     await list.find('button').trigger('keydown', { key, altKey: true })
     return order.value.join('')
   }
-  return { drag, press, chosen }
+  return { drag, press, chosen, element: list.element }
 }
 
 it.each(['en-US', 'ar'] as const)(
@@ -83,7 +83,7 @@ it('takes a tremble for a press', async () => {
   expect(chosen).toHaveBeenCalled()
 })
 
-it('lets a finger scroll a strip that is longer than its place', async () => {
-  const { drag } = await strip('en-US', { isLong: true })
-  expect(await drag(2, 'touch')).toBe('abc')
+it('scrolls a strip that is longer than its place when a finger moves at once', async () => {
+  const { drag, element } = await strip('ar', { isLong: true })
+  expect([await drag(2, 'touch'), element.scrollLeft > 100]).toEqual(['abc', true])
 })

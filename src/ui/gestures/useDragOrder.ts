@@ -1,5 +1,6 @@
 import { nextTick, onBeforeUnmount, ref, watch, type Ref } from 'vue'
 import { isRtl } from '@/core/messages/catalog'
+import { fingerScroll } from './fingerScroll'
 import { isCalm } from './isCalm'
 import { swallowClick } from './swallowClick'
 import './dragOrder.css'
@@ -62,6 +63,7 @@ export function useDragOrder({
   let waitsForHold = false
   let holding = 0
   let frame = 0
+  let scrolling: ReturnType<typeof fingerScroll> | undefined
   let following: AbortController | undefined
 
   const along = (point: { x: number; y: number }) => point[axis]
@@ -83,6 +85,7 @@ export function useDragOrder({
     clearTimeout(holding)
     cancelAnimationFrame(frame)
     pressed = -1
+    scrolling = undefined
     const place = dragged.value
     dragged.value = -1
     if (place < 0) return
@@ -159,10 +162,24 @@ export function useDragOrder({
     if (dragged.value >= 0) {
       event.preventDefault()
       follow()
-    } else if (!waitsForHold && Math.abs(along(pointer) - along(start)) > TREMBLE) {
+    } else if (scrolling) {
+      scrolling.follow(event)
+    } else if (waitsForHold) {
+      leaveHold(event)
+    } else if (Math.abs(along(pointer) - along(start)) > TREMBLE) {
       begin()
       follow()
     }
+  }
+
+  /** Who moves before the hold is over scrolls: along the strip with us, across it with the phone. */
+  function leaveHold(event: PointerEvent): void {
+    const [dx, dy] = [Math.abs(pointer.x - start.x), Math.abs(pointer.y - start.y)]
+    if (Math.max(dx, dy) <= TREMBLE) return
+    clearTimeout(holding)
+    const element = list()
+    if (element && dx > dy) scrolling = fingerScroll(element, event)
+    else end()
   }
 
   /** The entry whose handle this comes from, or -1. */
@@ -181,7 +198,11 @@ export function useDragOrder({
     following = new AbortController()
     const { signal } = following
     window.addEventListener('pointermove', onMove, { passive: false, signal })
-    const release = ({ pointerId }: PointerEvent) => pointerId === finger && end()
+    const release = ({ pointerId, type, timeStamp }: PointerEvent) => {
+      if (pointerId !== finger) return
+      if (type === 'pointerup') scrolling?.letGo(timeStamp)
+      end()
+    }
     window.addEventListener('pointerup', release, { signal })
     window.addEventListener('pointercancel', release, { signal })
 
@@ -192,9 +213,9 @@ export function useDragOrder({
     begin()
   }
 
-  /** Once a finger drags, the page and the strip stay where they are. */
+  /** Once a finger drags, the page stays where it is. */
   function holdPage(event: TouchEvent): void {
-    if (dragged.value >= 0 && event.cancelable) event.preventDefault()
+    if ((scrolling || dragged.value >= 0) && event.cancelable) event.preventDefault()
   }
 
   /** A resting finger would otherwise open the phone's own menu. */

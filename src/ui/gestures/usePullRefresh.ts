@@ -70,8 +70,9 @@ export function usePullRefresh(target: Target, options: PullRefreshOptions) {
   function follow(event: Event, dx: number, dy: number): void {
     const progress = pullProgress(dx, dy)
     if (progress === 'dropped') return drop()
+    // An iPhone lets a touch be kept at its first movement only, and that is shorter than any pull.
+    if (event.cancelable && dy > Math.abs(dx)) event.preventDefault()
     if (progress === 'waiting') return
-    if (event.cancelable) event.preventDefault()
     state.value = progress.state
     offset.value = progress.offset
   }
