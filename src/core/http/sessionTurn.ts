@@ -1,5 +1,8 @@
 const PATIENCE = 10_000
 
+/** What one window keeps on the phone takes a moment to reach the others. */
+const SETTLES = 200
+
 /** The first may be held by a window that has fallen asleep. Who waited for it in vain keeps order by the second. */
 const LOCKS = ['sovella-session', 'sovella-session-awake']
 
@@ -10,21 +13,22 @@ const LOCKS = ['sovella-session', 'sovella-session-awake']
 export async function inSessionTurn<T>(call: () => Promise<T>): Promise<T> {
   // Older phones have none.
   const { locks } = navigator as Partial<Navigator>
-  let running: Promise<T> | undefined
-  const begin = () => (running ??= call())
-  for (const lock of LOCKS) {
-    if (locks && !running) await hold(locks, lock, begin)
+  for (const name of locks ? LOCKS : []) {
+    const letGo = await hold(name)
+    if (letGo) return call().finally(() => setTimeout(letGo, SETTLES))
   }
-  return begin()
+  return call()
 }
 
-async function hold(locks: LockManager, lock: string, begin: () => Promise<unknown>): Promise<void> {
+/** Gives what lets go of the lock, or null when another window did not in good time. */
+function hold(name: string): Promise<(() => void) | null> {
   const patience = new AbortController()
   const timer = setTimeout(() => patience.abort(), PATIENCE)
-  const follow = () => {
-    clearTimeout(timer)
-    return begin()
-  }
-  // How the call itself ended is told to whoever made it.
-  await locks.request(lock, { signal: patience.signal }, follow).catch(() => {})
+  return new Promise((resolve) => {
+    const keep = () => {
+      clearTimeout(timer)
+      return new Promise<void>((letGo) => resolve(letGo))
+    }
+    navigator.locks.request(name, { signal: patience.signal }, keep).catch(() => resolve(null))
+  })
 }

@@ -114,3 +114,20 @@ it('takes the tokens that another tab of the same user got', () => {
   otherTab().renewTokens('refresh-1', { accessToken: 'a', refreshToken: 'r' })
   expect([older.takeNewerTokens(), older.token, older.takeNewerTokens()]).toEqual([true, 'a', false])
 })
+
+it('never lets another tab find the new access token without the new refresh token', () => {
+  const here = signInAs(1)
+  const other = otherTab()
+  const found = new Set<string>()
+  const phone = localStorage
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => phone.getItem(key),
+    setItem(key: string, value: string) {
+      phone.setItem(key, value)
+      other.takeNewerTokens()
+      found.add(`${other.token} ${other.refreshToken}`)
+    },
+  })
+  here.renewTokens('refresh-1', { accessToken: 'a', refreshToken: 'r' })
+  expect([...found]).toEqual(['token-1 refresh-1', 'a r'])
+})

@@ -65,10 +65,11 @@ function forgetSession(): void {
 }
 
 function keepSession({ token, refreshToken, userInfo }: Session): void {
+  // The access token comes last: another window that finds a new one finds the rest new as well.
   const isKept =
-    phoneStorage.write('access_token', token) &&
     phoneStorage.write('refresh_token', refreshToken) &&
-    phoneStorage.write('user_info', JSON.stringify(userInfo))
+    phoneStorage.write('user_info', JSON.stringify(userInfo)) &&
+    phoneStorage.write('access_token', token)
   // A part of it would be another merchant's tomorrow. The session then lasts for this visit.
   if (!isKept) forgetSession()
 }
