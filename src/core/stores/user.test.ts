@@ -115,6 +115,13 @@ it('takes the tokens that another tab of the same user got', () => {
   expect([older.takeNewerTokens(), older.token, older.takeNewerTokens()]).toEqual([true, 'a', false])
 })
 
+it('keeps the tokens that another tab got when the record changes here', () => {
+  const older = signInAs(1)
+  otherTab().renewTokens('refresh-1', { accessToken: 'a', refreshToken: 'r' })
+  older.setUserInfo({ id: 1, nickname: 'Mei' } as UserInfo)
+  expect(inMemory(restart())).toEqual(['a', 'r', 1])
+})
+
 it('never lets another tab find the new access token without the new refresh token', () => {
   const here = signInAs(1)
   const other = otherTab()

@@ -126,6 +126,8 @@ export const useUserStore = defineStore('user', () => {
 
   /** A newer record of whoever is signed in; one that comes too late for its user is dropped. */
   function setUserInfo(info: UserInfo): void {
+    // Those in use here may be older than what they would be written over.
+    takeNewerTokens()
     if (session.value && info.id === userInfo.value?.id) change({ ...session.value, userInfo: info })
   }
 
