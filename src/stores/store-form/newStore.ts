@@ -5,6 +5,8 @@ import { storedRecord, userKey } from '@/core/storage/storedRecord'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 
+const IS_NEWS = 600_000
+
 /** The service gives no id to a request for a store: it is told by its name from those that stood before. */
 interface NewStore extends Attempt {
   payload: StorePayload
@@ -43,8 +45,15 @@ export function newStore() {
     hasNoId: true,
   })
   const { open, settle } = creation
-  // The merchant sees it among the others.
-  if (open.value && context.stores.some(isIt(open.value))) settle()
+
+  /** The store of an earlier try that went through, unless the merchant must have seen it among the others by now. */
+  function takeUnseen(): Store | null {
+    const sent = open.value
+    const made = sent && context.stores.find(isIt(sent))
+    if (!made) return null
+    settle()
+    return Date.now() < (sent.certainFrom ?? 0) + IS_NEWS ? made : null
+  }
 
   /** Gives the store, which is the one of an earlier try where that went through. */
   async function create(payload: StorePayload): Promise<{ store: Store; sent: StorePayload }> {
@@ -55,5 +64,5 @@ export function newStore() {
     return { store: outcome.answer, sent: outcome.sent.payload }
   }
 
-  return { open, create, settle }
+  return { open, create, settle, takeUnseen }
 }

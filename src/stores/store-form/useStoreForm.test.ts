@@ -117,6 +117,23 @@ describe('a new store whose answer is lost', () => {
     expect([await form.press(), form.saved.map(({ id }) => id)]).toEqual([true, [5]])
   })
 
+  test.each([
+    [0, [5]],
+    [3600, []],
+  ])('is told to whoever comes back to the form, unless that is %i s later', async (later, told) => {
+    const first = openNew()
+    first.fill('Mei’s East')
+    loseAnswer()
+    lists = ['lost']
+    expect(await first.press()).toBe(false)
+    await useContextStore().loadStores(true)
+    vi.advanceTimersByTime(later * 1000)
+
+    const reopened = openNew()
+    reopened.open()
+    expect([reopened.saved.map(({ id }) => id), reopened.values.name]).toEqual([told, ''])
+  })
+
   test('is not made again, though the list was lost too, the page loaded anew and the words changed', async () => {
     const first = openNew()
     first.fill('Mei’s East')

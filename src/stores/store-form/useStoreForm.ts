@@ -66,6 +66,15 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
   }
   reset()
 
+  /** Whoever comes to try a new store once more learns that the last try went through. */
+  function open(): void {
+    const made = store() ? null : newStore().takeUnseen()
+    reset()
+    if (!made) return
+    showToast(t('u.storeForm.created'))
+    onSaved(made)
+  }
+
   function cancel(): void {
     if (!saving.value) reset()
   }
@@ -170,7 +179,7 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     uploading,
     dirty,
     abandon,
-    reset,
+    open,
     cancel,
     pickLogo,
     removeLogo,
