@@ -1,6 +1,6 @@
 import type { Ad } from '@/core/api/adRecord'
 import { getAd, getAdPlayableMedia } from '@/core/api/ads'
-import { isClientError } from '@/core/http/errors'
+import { isClientError, isUnread } from '@/core/http/errors'
 import { playableMedia, resolvePlayableMedia } from './playableMedia'
 
 /** A work that cannot be played: it is being made, that failed, it is deleted, or nobody answered. */
@@ -39,6 +39,6 @@ async function readWork(id: number): Promise<Ad | MissingWork> {
     const { name, latestGenStatus = '' } = work
     return { id, name, reason: GENERATION.get(latestGenStatus) ?? 'unread' }
   } catch (error) {
-    return { id, name: '', reason: isClientError(error) ? 'gone' : 'unread' }
+    return { id, name: '', reason: isClientError(error) && !isUnread(error) ? 'gone' : 'unread' }
   }
 }

@@ -42,7 +42,7 @@ it('plays the works that are there, and says why others are not', async () => {
   const work = (id: number): Ad => ({ id, name: `Ad ${id}`, coverUrl: 'a.png' })
   const failures: Record<number, ApiError> = {
     2: new ApiError('gone', { code: 404 }),
-    3: new ApiError('offline', { isTransportError: true }),
+    3: new ApiError('busy', { code: 429 }),
   }
   vi.mocked(getAd).mockImplementation(async (id) => {
     if (failures[id]) throw failures[id]

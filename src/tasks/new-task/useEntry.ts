@@ -77,14 +77,16 @@ export function useEntry({ entry, content, target, keptInput, problem }: Beginni
     const later = found.missing.filter(isAwaited).map(({ id }) => id)
     awaited.value = later.length ? { ids: later, seconds, plays } : NONE
     const [missing] = found.missing
-    if (!missing) return keptInput.keep()
+    if (!missing) {
+      problem.clear('media')
+      return keptInput.keep()
+    }
     problem.note(missingWorkText(missing), 'media')
     return false
   }
 
   /** True when nothing that the merchant came with is missing any more. */
   async function retry(): Promise<boolean> {
-    problem.clear()
     const { ids } = awaited.value
     return !ids.length || addWorks(ids)
   }
