@@ -67,6 +67,15 @@ it('keeps its rows through a failure, and asks once more for just what failed', 
   expect([ids(), asked()]).toEqual([upTo(41, 2), ['1×40', '1×40']])
 })
 
+it('asks again by itself once the network is back', async () => {
+  const { open: begin, service, ids } = open(3)
+  service.error = new ApiError('', { isTransportError: true })
+  await begin()
+  service.error = null
+  window.dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect(ids()).toEqual(upTo(3)))
+})
+
 it('reads a long list again as far as it stood, up to a hundred rows at a time', async () => {
   const { open: begin, reload, readAll, asked, ids } = open(130)
   await begin()

@@ -13,6 +13,7 @@ import {
   type ReadPages,
 } from '@/core/api/readPages'
 import { useUserStore } from '@/core/stores/user'
+import { comebacks } from './comebacks'
 import { latestWins } from './latestWins'
 
 /** Asks for one page, numbered from 1. `last` is the last row so far, for a service that goes on from there. */
@@ -106,6 +107,9 @@ export function usePagedList<Row extends ListedRow>(request: RequestPage<Row>, p
     failure.value = undefined
   }
   watch(() => user.userInfo?.id, clear, { flush: 'sync' })
+  watch(comebacks, () => {
+    if (failure.value !== undefined && !isLoading.value) void repeat()
+  })
 
   return {
     rows: computed(() => pages.value.rows),
