@@ -22,6 +22,8 @@ export interface StoreTaskView {
   media: readonly StoreTaskMedium[]
   /** How many media the task has, where that is known. */
   total?: number
+  /** The display reports that it shows this now. */
+  isPlaying?: boolean
 }
 
 export interface StoreTaskMedium {
@@ -109,6 +111,7 @@ export function storeTaskViewFromOverview(
   return {
     ...common,
     kind: isCurrent ? 'current' : 'pending',
+    isPlaying: live && task.delivery?.playing === true && !task.delivery.ended,
     badge: deliveryBadge(task, { live }) ?? storeTaskStatusBadge(isCurrent),
     time: isCurrent ? storeTaskRangeText(task.startTime, task.endTime) : storeTaskStartsText(task.startTime),
   }
@@ -137,6 +140,7 @@ export function storeTaskViewFromSchedules(
       ? storeTaskRangeText(startTime, endTime)
       : storeTaskStartsText(summary.startsAt ?? startTime),
     media: cover ? [{ url: cover, type: 'image' }] : [],
+    isPlaying: !!onScreen,
   }
 }
 
