@@ -87,6 +87,15 @@ test('an account is linked, and the page hears how long that takes', async () =>
   expect(section.emitted('busy')).toEqual([[true], [false], [true], [false], [true], [false]])
 })
 
+test('an account that was linked without an answer is shown as linked', async () => {
+  const { section, rows, press } = await show(linked([]))
+  vi.mocked(bindOAuthIdentity).mockRejectedValue(new ApiError('', { isTransportError: true }))
+  vi.mocked(listOAuthIdentities).mockResolvedValue(answer(linked(['google'])))
+  await press('google')
+  expect(rows()).toEqual(['Googlegoogle@shop.hk'])
+  expect(section.find('[data-oauth-error]').exists()).toBe(false)
+})
+
 test('what comes back for somebody who has gone changes nothing', async () => {
   const { press } = await show(linked([]))
   let prove = () => {}
@@ -108,7 +117,7 @@ test('the only way to sign in stays until there is a password', async () => {
 
   await section.setProps({ hasPassword: true })
   await press('google')
-  vi.mocked(deleteOAuthIdentity).mockRejectedValueOnce(new Error('offline'))
+  vi.mocked(deleteOAuthIdentity).mockRejectedValueOnce(new ApiError('', { code: 409 }))
   await confirmUnlink()
   expect(document.querySelector('.ui-confirm [role=alert]')?.textContent).toContain('Could not unlink')
   vi.mocked(deleteOAuthIdentity).mockResolvedValue(answer(linked([])))

@@ -3,6 +3,7 @@ import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { askProvider } from '@/account/social/askProvider'
 import { fetchOAuthConfig } from '@/account/social/fetchOAuthConfig'
+import { sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
 import { serviceErrorText } from '@/core/http/errors'
@@ -24,6 +25,13 @@ interface Page {
   hasPassword: () => boolean
   onBusy: (busy: boolean) => void
   onUpdated: (answer: OAuthIdentities) => void
+}
+
+/** What the service keeps, when the provider is linked there, or is not, as the merchant wants it. */
+async function findIdentities(provider: OAuthProvider, isLinked: boolean) {
+  const answer = await listOAuthIdentities()
+  const isThere = answer.data.identities.some((identity) => identity.provider === provider)
+  return isThere === isLinked ? answer : null
 }
 
 /** The social accounts that sign the merchant in, and how they come and go. */
@@ -124,7 +132,10 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
       const proof = credential ?? (await askProvider(provider, config.value))
       // Whoever signed in meanwhile did not ask for this.
       if (!isSameUser()) return
-      const { data } = await bindOAuthIdentity(proof)
+      const { data } = await sendOrFind(
+        () => bindOAuthIdentity(proof),
+        () => findIdentities(provider, true),
+      )
       if (!isSameUser()) return
       if (data) apply(data)
       else void load()
@@ -167,7 +178,10 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
     const isSameUser = sameUser()
     busyProvider.value = provider
     try {
-      const { data } = await deleteOAuthIdentity(provider)
+      const { data } = await sendOrFind(
+        () => deleteOAuthIdentity(provider),
+        () => findIdentities(provider, false),
+      )
       if (!isSameUser()) return
       if (data) apply(data)
       else void load()

@@ -58,10 +58,12 @@ it('keeps what was typed when another page was faster, until the latest name is 
   expect([name.value, problem.value]).toEqual(['Midday', null])
 })
 
-it('counts a name as saved when only the answer was lost', async () => {
-  const { name, save, isSaved, shop } = await open(noAnswer, conflict)
+it.each([
+  ['only the answer was lost', noAnswer],
+  ['a repeat is refused because the first try got through', conflict],
+])('counts a name as saved when %s', async (_, failure) => {
+  const { name, save, isSaved, shop } = await open(failure)
   name.value = 'Noon'
-  expect(await save()).toBe(t('adDetail.info.saveFailed'))
   shop.ad = { ...ad, name: 'Noon', editVersion: 4 }
   expect([await save(), isSaved.value]).toEqual([true, true])
 })

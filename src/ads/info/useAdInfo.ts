@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
 import type { Ad } from '@/core/api/adRecord'
 import { updateAdInfo } from '@/core/api/ads'
+import { sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { adConflictReason, isNonRetryableError, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
@@ -63,10 +64,10 @@ export function useAdInfo(id: number, openNewer: (id: number) => void) {
     isLoading.value = false
   }
 
-  /** The ad as it stands, if it already has the typed name: the answer that said so was lost. */
-  async function renamedBefore(wanted: string): Promise<Ad | null> {
-    const latest = await readAd(id, { silent: true }).catch(() => null)
-    return latest && nameOf(latest) === wanted ? latest : null
+  /** The ad as it stands, if it already has the typed name. */
+  async function findRenamed(wanted: string) {
+    const latest = await readAd(id, { silent: true })
+    return nameOf(latest) === wanted ? { data: latest } : null
   }
 
   function fail(kind: Problem['kind'], text: string): string {
@@ -90,22 +91,18 @@ export function useAdInfo(id: number, openNewer: (id: number) => void) {
     problem.value = null
     isSaved.value = false
     try {
-      const { data } = await updateAdInfo(id, { name: wanted, expectedEditVersion: before.editVersion })
+      const { data } = await sendOrFind<{ data: unknown }>(
+        () => updateAdInfo(id, { name: wanted, expectedEditVersion: before.editVersion }),
+        () => findRenamed(wanted),
+      )
       if (!isCurrent()) return true
       take({ ...before, name: wanted, ...asRecord(data) })
       isSaved.value = true
       return true
     } catch (error) {
-      const isConflict = adConflictReason(error) === 'edit_conflict'
-      const renamed = isConflict ? await renamedBefore(wanted) : null
       if (!isCurrent()) return true
-      if (renamed) {
-        take(renamed)
-        isSaved.value = true
-        return true
-      }
       unconfirmed ||= !isNonRetryableError(error)
-      if (isConflict) return fail('conflict', t('adDetail.info.conflict'))
+      if (adConflictReason(error) === 'edit_conflict') return fail('conflict', t('adDetail.info.conflict'))
       return fail('failed', serviceErrorText(error) || t('adDetail.info.saveFailed'))
     } finally {
       isSaving.value = false

@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { showToast } from 'vant'
 import type { Ad } from '@/core/api/adRecord'
 import { createAdVersion, listAdVersions } from '@/core/api/ads'
+import { sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
 import { t } from '@/core/messages/catalog'
@@ -62,7 +63,10 @@ export function useAdVersions(adId: number) {
       run: async () => {
         if (isSent && (await isCopied(version))) return
         isSent = true
-        await createAdVersion(version.id, {}, { silent: true })
+        await sendOrFind<unknown>(
+          () => createAdVersion(version.id, {}, { silent: true }),
+          async () => (await isCopied(version)) || null,
+        )
       },
     })
     if (isDone && isSameUser()) showToast(t('adDetail.versions.used'))

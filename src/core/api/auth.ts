@@ -1,3 +1,4 @@
+import { sendOrFind } from '@/core/async/applyChange'
 import { apiClient } from '@/core/http/client'
 import { readAnswer } from '@/core/http/readAnswer'
 import { asRecord } from '@/core/records'
@@ -11,9 +12,23 @@ type ProfileChange = Partial<Pick<UserInfo, 'nickname' | 'avatarUrl' | 'email' |
   expectedProfileVersion?: number
 }
 
-/** The answer holds what has changed, to be merged into the record that is known. */
-export function updateProfile(fields: ProfileChange) {
-  return readAnswer(apiClient.put('/auth/profile', fields), (value): Partial<UserInfo> => asRecord(value))
+const sendProfile = (change: ProfileChange) =>
+  readAnswer(apiClient.put('/auth/profile', change), (value): Partial<UserInfo> => asRecord(value))
+
+/**
+ * The answer holds what has changed, to be merged into the record that is known. Where it got lost, the record itself
+ * tells: a repeat would be refused, as if somebody else had changed the profile.
+ */
+export function updateProfile(change: ProfileChange) {
+  const { expectedProfileVersion: _, ...wanted } = change
+  return sendOrFind(
+    () => sendProfile(change),
+    async () => {
+      const answer = await getProfile()
+      const now = asRecord(answer.data)
+      return Object.entries(wanted).every(([name, value]) => now[name] === value) ? answer : null
+    },
+  )
 }
 
 /** Whether the service sends e-mail at all. */

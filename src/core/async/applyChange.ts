@@ -15,20 +15,35 @@ interface Change {
 }
 
 /**
+ * Sends a change, and gives the answer. No answer is no failure, and a repeat may be refused just because the first try
+ * got through: so after any failure `find` looks at what stands there, and gives null when that shows no change.
+ */
+export async function sendOrFind<Answer>(
+  send: () => Promise<Answer>,
+  find: () => Promise<Answer | null>,
+): Promise<Answer> {
+  try {
+    return await send()
+  } catch (error) {
+    const look = () => find().catch(() => null)
+    const isUnclear = !isNonRetryableError(error)
+    const looks = async () => (await look()) ?? (isUnclear ? pause(SECOND_LOOK).then(look) : null)
+    const found = await Promise.race([looks(), pause(LONGEST_LOOK)])
+    if (found) return found
+    throw error
+  }
+}
+
+/**
  * For what changes or ends something that stands already, and does no harm when it is asked for twice. True once it is
- * done, else why not. No answer is no failure, and a repeat may be refused just because the first try got through: so
- * after any failure, what stands there tells.
+ * done, else why not.
  */
 export async function applyChange({ send, isDone, refused }: Change): Promise<true | string> {
   try {
-    await send()
+    await sendOrFind<unknown>(send, async () => (await isDone()) || null)
     return true
   } catch (error) {
-    const isRefused = isNonRetryableError(error)
-    const look = () => isDone().catch(() => false)
-    const looks = async () => (await look()) || (!isRefused && (await pause(SECOND_LOOK), await look()))
-    if (await Promise.race([looks(), pause(LONGEST_LOOK)])) return true
-    return isRefused ? clientErrorText(error, refused) : t('common.unconfirmed')
+    return isNonRetryableError(error) ? clientErrorText(error, refused) : t('common.unconfirmed')
   }
 }
 

@@ -19,7 +19,7 @@ const httpFailure = (status: number) =>
 
 beforeEach(() => {
   signInAs(1)
-  vi.spyOn(apiClient, 'get').mockResolvedValue(answer(allOn))
+  vi.spyOn(apiClient, 'get').mockImplementation(async () => answer({ ...allOn }))
   vi.mocked(updateNotificationPrefs).mockClear()
   vi.mocked(showToast).mockClear()
 })
@@ -61,8 +61,16 @@ it.each([
   ['', 'Not saved. The switch has been restored. Please try again later.'],
 ])('turns a switch back when it was refused with "%s"', async (message, words) => {
   const { toggle, wanted, saving, error } = await openPrefs()
-  vi.spyOn(apiClient, 'put').mockRejectedValue(new ApiError(message, { code: 500 }))
+  vi.spyOn(apiClient, 'put').mockRejectedValue(new ApiError(message, { code: 409 }))
   await toggle('device')
   expect([wanted.value, saving.value.device, error.value]).toEqual([allOn, false, words])
   expect(showToast).toHaveBeenCalledWith('Settings not saved')
+})
+
+it('leaves a switch where it was put when only the answer was lost', async () => {
+  const { toggle, wanted, error } = await openPrefs()
+  vi.spyOn(apiClient, 'put').mockRejectedValue(new ApiError('', { isTransportError: true }))
+  vi.mocked(apiClient.get).mockResolvedValue(answer({ ...allOn, device: false }))
+  await toggle('device')
+  expect([wanted.value, error.value]).toEqual([{ ...allOn, device: false }, ''])
 })

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { showToast } from 'vant'
+import { sendOrFind } from '@/core/async/applyChange'
 import { forEachUser } from '@/core/async/forEachUser'
 import { latestWins } from '@/core/async/latestWins'
 import { errorCode, serviceErrorText } from '@/core/http/errors'
@@ -44,7 +45,13 @@ export function useNotificationPrefs() {
     saving.value[key] = true
     error.value = ''
     try {
-      const { data } = await updateNotificationPrefs({ [key]: !before }, silent)
+      const { data } = await sendOrFind(
+        () => updateNotificationPrefs({ [key]: !before }, silent),
+        async () => {
+          const answer = await getNotificationPrefs(silent)
+          return answer.data[key] === !before ? answer : null
+        },
+      )
       if (!isMine()) return
       // What the service keeps counts, also where it differs from what was sent.
       wanted.value[key] = data?.[key] ?? !before

@@ -1,6 +1,7 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { path } from '@/core/http/path'
+import { isRecord } from '@/core/records'
 import { templateRequestParams } from './region'
 import type {
   BackdropItem,
@@ -13,10 +14,10 @@ import type {
 
 type Params = ApiRequestOptions['params']
 
-/** What a list brought; one that brought nothing is empty. */
+/** The records that a list brought; one that brought nothing is empty. */
 export async function rowsOf<Row>(answer: Promise<ApiEnvelope<Row[] | null>>): Promise<Row[]> {
   const { data } = await answer
-  return Array.isArray(data) ? data : []
+  return Array.isArray(data) ? data.filter((row) => isRecord(row)) : []
 }
 
 /** A list for the merchant's region and currency; the service picks the language by the request's headers. */
@@ -59,9 +60,9 @@ export function listTemplateFavorites() {
 }
 
 export function addTemplateFavorite(key: string) {
-  return apiClient.put(path`/template-favorites/${key}`)
+  return apiClient.put(path`/template-favorites/${key}`, undefined, { silent: true })
 }
 
 export function removeTemplateFavorite(key: string) {
-  return apiClient.delete(path`/template-favorites/${key}`)
+  return apiClient.delete(path`/template-favorites/${key}`, { silent: true })
 }

@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
+import { ApiError } from '@/core/http/errors'
 import { useUserStore, type UserInfo } from '@/core/stores/user'
 import { useTemplateFavorites } from './favorites'
 
@@ -31,7 +32,7 @@ it('keeps a heart that was given while the list was on its way', async () => {
 
 it('leaves the list as it was when a change is refused, and empty for another user', async () => {
   vi.spyOn(apiClient, 'get').mockResolvedValue(answer(['menu--auto']))
-  vi.spyOn(apiClient, 'delete').mockRejectedValue(new Error('refused'))
+  vi.spyOn(apiClient, 'delete').mockRejectedValue(new ApiError('', { code: 409 }))
   const favorites = useTemplateFavorites()
   await favorites.load()
   expect(await favorites.toggle('menu--auto')).toBe(false)
@@ -41,4 +42,15 @@ it('leaves the list as it was when a change is refused, and empty for another us
   signIn(2)
   await late
   expect([favorites.keys, favorites.status]).toEqual([[], 'idle'])
+})
+
+it('shows a heart that the service has, although its answer was lost', async () => {
+  vi.spyOn(apiClient, 'get')
+    .mockResolvedValueOnce(answer([]))
+    .mockResolvedValue(answer(['menu--auto']))
+  vi.spyOn(apiClient, 'put').mockRejectedValue(new ApiError('', { isTransportError: true }))
+  const favorites = useTemplateFavorites()
+  await favorites.load()
+  expect(await favorites.toggle('menu--auto')).toBe(true)
+  expect(favorites.keys).toEqual(['menu--auto'])
 })

@@ -1,7 +1,10 @@
 import { computed, ref, watch } from 'vue'
 import { defineStore } from 'pinia'
+import { showToast } from 'vant'
+import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
+import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
 import { addTemplateFavorite, listTemplateFavorites, removeTemplateFavorite, rowsOf } from './api'
 
@@ -23,9 +26,9 @@ export const useTemplateFavorites = defineStore('templateFavorites', () => {
     isLoading = true
     if (status.value !== 'ready') status.value = 'loading'
     try {
-      const rows = await rowsOf(listTemplateFavorites())
+      const read = await readKeys()
       if (!isCurrent()) return
-      keys.value = rows.map(({ key }) => key).filter((key) => typeof key === 'string')
+      keys.value = read
       status.value = 'ready'
     } catch {
       if (!isCurrent()) return
@@ -34,22 +37,28 @@ export const useTemplateFavorites = defineStore('templateFavorites', () => {
     isLoading = false
   }
 
-  /** Adds or removes a template. True when that came about; the service's refusal has been told by then. */
+  async function readKeys(): Promise<string[]> {
+    const rows = await rowsOf(listTemplateFavorites())
+    return rows.map(({ key }) => key).filter((key) => typeof key === 'string')
+  }
+
+  /** Adds or removes a template. True when that came about; why not has been told by then. */
   async function toggle(key: string, add = !saved.value.has(key)): Promise<boolean> {
     if (!user.userInfo?.id || pending.value[key] || status.value !== 'ready') return false
     const isSameUser = sameUser()
     pending.value = { ...pending.value, [key]: true }
-    let isDone = false
-    try {
-      await (add ? addTemplateFavorite(key) : removeTemplateFavorite(key))
-      isDone = isSameUser()
-    } catch {
-      // The client has shown why.
-    }
+    const outcome = await applyChange({
+      send: () => (add ? addTemplateFavorite(key) : removeTemplateFavorite(key)),
+      isDone: async () => (await readKeys()).includes(key) === add,
+      refused: t('common.requestFailed'),
+    })
     if (!isSameUser()) return false
     const { [key]: _, ...others } = pending.value
     pending.value = others
-    if (!isDone) return false
+    if (outcome !== true) {
+      showToast(outcome)
+      return false
+    }
 
     const rest = keys.value.filter((one) => one !== key)
     keys.value = add ? [key, ...rest] : rest
