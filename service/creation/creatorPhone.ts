@@ -9,6 +9,8 @@ import type { PagedList } from '@/core/http/client'
 import { connectClient } from '@/core/http/links'
 import { useUserStore } from '@/core/stores/user'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { buildAdPayload } from '@/creation/engine/request/adPayload'
+import { savedDraft } from '@/creation/engine/session/adCreation'
 import { useCreator, type Creator } from '@/creation/engine/session/useCreator'
 import { useOpenedDraft, type DraftOnPage } from '@/creation/engine/session/useOpenedDraft'
 import { startService } from '../testCalls'
@@ -22,6 +24,7 @@ const LATE = 2000
 /** A merchant's phone with the creation pages on it, in front of a service of its own. */
 export async function startCreatorPhone() {
   const { service, call, signIn } = startService()
+  await call('POST /service/switches', { feature: 'oneDevice', value: false })
   const session = await signIn()
   const mishaps: { request: string; mishap: Mishap }[] = []
   const sent: string[] = []
@@ -46,10 +49,11 @@ export async function startCreatorPhone() {
     const [{ mishap } = {}] = index < 0 ? [] : mishaps.splice(index, 1)
     if (mishap === 'late') setTimeout(() => void forward(address, init), LATE)
     const answer = mishap === 'lost' || mishap === 'late' ? null : await forward(address, init)
+    const body = await answer?.text()
     // Nobody hears an answer for a page that was closed.
     if (visit !== ownVisit) return new Promise(() => {})
     if (mishap || !answer) throw new TypeError('Failed to fetch')
-    return answer
+    return { ok: answer.ok, status: answer.status, text: async () => body } as Response
   }
   vi.stubGlobal('fetch', fetchFromPage)
   connectClient({
@@ -68,7 +72,6 @@ export async function startCreatorPhone() {
       creator = useCreator(props.opened as DraftOnPage)
       return () => null
     },
-    unmounted: () => (creator = null),
   })
   const pageOf = (method: Method) =>
     defineComponent(() => {
@@ -79,7 +82,8 @@ export async function startCreatorPhone() {
   /** Opens the app as a browser does that was given an address. */
   async function open(address: string): Promise<void> {
     setActivePinia(createPinia())
-    useUserStore().signIn(session)
+    const user = useUserStore()
+    if (!user.token) user.signIn(session)
     router = createRouter({
       history: createMemoryHistory(),
       routes: [
@@ -95,6 +99,8 @@ export async function startCreatorPhone() {
 
   /** The page is gone from one moment to the next, with whatever it was waiting for. */
   async function reload(): Promise<void> {
+    // What has been heard is also dealt with.
+    await new Promise((resolve) => setImmediate(resolve))
     const { fullPath } = router.currentRoute.value
     visit++
     const { sessionStorage: storage } = window
@@ -122,11 +128,17 @@ export async function startCreatorPhone() {
     }
   }
 
-  const ask = async <T>(request: string, body?: unknown) =>
-    (await call<T>(request, body, session.accessToken)).data
+  let { accessToken } = session
+  async function ask<T>(request: string, body?: unknown): Promise<T> {
+    const answer = await call<T>(request, body, accessToken)
+    if (answer.code !== 401) return answer.data
+    ;({ accessToken } = await signIn())
+    return ask(request, body)
+  }
 
   return {
     open,
+    close: () => wrapper?.unmount(),
     reload,
     settle,
     pass,
@@ -134,6 +146,9 @@ export async function startCreatorPhone() {
     blocks,
     /** Of the next such call. */
     befall: (request: string, mishap: Mishap) => void mishaps.push({ request, mishap }),
+    isBusy: () => underWay > 0,
+    /** No call goes wrong any more. */
+    calm: () => void mishaps.splice(0),
     /** What somebody does on another phone. */
     elsewhere: ask,
     go: (to: string) => {
@@ -147,7 +162,8 @@ export async function startCreatorPhone() {
     address: () => router.currentRoute.value.fullPath,
     stage: () => opened.stage.value,
     creator: () => {
-      if (!creator) throw new Error(`no draft is open: ${opened.stage.value}`)
+      if (!creator || opened.stage.value !== 'open')
+        throw new Error(`no draft is open: ${opened.stage.value}`)
       return creator
     },
     ads: async () => (await ask<PagedList<Ad>>('GET /ads?pageSize=200')).list,
@@ -156,3 +172,14 @@ export async function startCreatorPhone() {
 }
 
 export type CreatorPhone = Awaited<ReturnType<typeof startCreatorPhone>>
+
+/** A colleague changes a draft on another phone. */
+export async function saveElsewhere(
+  phone: CreatorPhone,
+  ad: Ad,
+  changes: Partial<CreationDraft>,
+): Promise<void> {
+  const draft = savedDraft(ad)
+  if (!draft) throw new Error('no draft')
+  await phone.elsewhere(`PUT /ads/${ad.id}`, buildAdPayload({ ...draft, ...changes }, undefined))
+}

@@ -48,9 +48,11 @@ export interface OpenedDraft {
   isEmpty: boolean
   /** What the merchant is to know about it. */
   problem: string
+  /** A save that was cut off may still reach the service. */
+  mayArrive: boolean
 }
 
-type Opened = Omit<OpenedDraft, 'problem'>
+type Opened = Omit<OpenedDraft, 'problem' | 'mayArrive'>
 
 /** Whose stores they are decides whose draft it is. */
 function demandStore(storeId: number): void {
@@ -141,5 +143,6 @@ export async function openDraft(asked: AskedDraft, rules: NewDraft): Promise<Ope
   const { draft, ad } = opened
   const wanted = ad || copy?.draft ? '' : asked.character
   const isComplete = (await refreshCharacters(opened, wanted)) && !(await hasWithdrawnPictures(draft))
-  return { ...opened, problem: isComplete ? '' : t('characters.unavailable') }
+  const problem = isComplete ? '' : t('characters.unavailable')
+  return { ...opened, problem, mayArrive: copy?.isSaving === true }
 }

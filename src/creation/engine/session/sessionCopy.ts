@@ -15,6 +15,8 @@ export interface SessionCopy {
   draft: CreationDraft | null
   /** The draft without the changes that are nowhere saved. Null where all of it is such a change. */
   baseline: CreationDraft | null
+  /** The page was saving when it was closed: what it sent may arrive a moment later. */
+  isSaving?: boolean
 }
 
 function readCopy(value: unknown): SessionCopy | null {
@@ -24,6 +26,7 @@ function readCopy(value: unknown): SessionCopy | null {
     step: EDITING_STEPS.find((step) => step === value.step) ?? 'brief',
     draft: readCreationDraft(value.draft),
     baseline: readCreationDraft(value.baseline),
+    isSaving: value.isSaving === true,
   }
 }
 

@@ -24,7 +24,7 @@ export function useCreator(opened: DraftOnPage, { isWorking = () => false }: Cre
   const work = useCreatorState(opened, isWorking)
   const plan = usePlan(() => work.draft.value)
   const following = useFollowing(work, opened.generation)
-  const saving = useSaving(work, following)
+  const saving = useSaving(work, following, opened.mayArrive)
   // A form is sent by a button; a talk has none, and is saved when the merchant goes.
   const leaving = useLeaving(work, saving, opened.draft.method === 'ai')
   const ordering = useOrdering(work, { plan, saving, following })

@@ -95,9 +95,10 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     const unsaved = isInAd
       ? { draft: null, baseline: null }
       : { draft: draft.value, baseline: baseline.value }
-    isCacheFull.value = !copy.value.write({ adId: adId.value, step: step.value, ...unsaved })
+    const isSaving = activity.value === 'saving' || activity.value === 'starting'
+    isCacheFull.value = !copy.value.write({ adId: adId.value, step: step.value, ...unsaved, isSaving })
   }
-  watch([draftId, adId, step, baseline], persist)
+  watch([draftId, adId, step, baseline, activity], persist)
   watch(draft, persist, { deep: true })
 
   let discarded = ''
@@ -107,8 +108,11 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   }
   onScopeDispose(() => {
     if (discarded !== stableStringify(draft.value)) return
-    copy.value.remove()
     creation.value.settle()
+    // Whoever comes back finds the ad as it is saved, or the one that this was to be a version of.
+    const standingId = adId.value || draft.value.parentAdId || draft.value.derivedFrom?.id
+    if (standingId) copy.value.write({ adId: standingId, step: 'brief', draft: null, baseline: null })
+    else copy.value.remove()
   })
 
   /** For what a page fills in by itself, which is no change of the merchant's. */

@@ -23,6 +23,8 @@ import type { Following } from './useFollowing'
 
 const MAX_NAME = 100
 const silent = { silent: true }
+/** What a closed page has sent gets this long to arrive before anything newer is sent. */
+const ARRIVAL = 5000
 
 /** Without a name of the merchant's own, an ad is called after its theme. */
 function named(draft: CreationDraft): CreationDraft {
@@ -43,11 +45,13 @@ interface StoredDraft {
 }
 
 /** Brings the draft into its ad, and makes sure that it stands there. */
-export function useSaving(state: CreatorState, { follow, show }: Following) {
+export function useSaving(state: CreatorState, { follow, show }: Following, mayArrive: boolean) {
   const { draft, saved, ad, adId, creation, problem, isHere } = state
   const context = useContextStore()
-  /** Since its answer was lost, the service may have this and not what is known of it. */
-  let sent: CreationDraft | null = null
+  /** What was sent last, and of what it was made: without an answer, the service may have it all the same. */
+  let sent = { final: null as CreationDraft | null, before: draft.value }
+
+  const arrival = mayArrive && new Promise((arrived) => setTimeout(arrived, ARRIVAL))
 
   const bodyOf = (final: CreationDraft) => buildAdPayload(final, draftBrandStore(final, context.stores))
 
@@ -56,8 +60,13 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     const before = plainCopy(draft.value)
     const requestId = newRequestId()
     const outcome = await creation.value.submit({ requestId, body: bodyOf(named(forkDraft(before))) })
-    if (outcome.kind !== 'done') throw outcome.error
     if (!isHere()) return
+    if (outcome.kind === 'refused' && isRecordMissing(outcome.error) && before.parentAdId) {
+      // Somebody has deleted the ad that this was to be a newer version of.
+      Object.assign(draft.value, { parentAdId: 0, revision: 1, ancestors: [] })
+      return create()
+    }
+    if (outcome.kind !== 'done') throw outcome.error
     const made = sentDraft(outcome.sent)
     adId.value = outcome.answer
     const isFirstTry = outcome.sent.requestId === requestId
@@ -80,7 +89,6 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
         throw error
       }
     }
-    sent = final
     const outcome = await applyChange({ send, isDone, refused: '' })
     if (outcome !== true || !found) throw failure
     return found
@@ -101,6 +109,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
   /** Rejects when nobody can say that the draft stands in its ad. */
   async function store(): Promise<StoredDraft | null> {
     if (!adId.value) await create()
+    await arrival
     if (!isHere()) return null
     const before = plainCopy(draft.value)
     const found = await read(adId.value)
@@ -123,8 +132,9 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     const theirs = savedDraft(standing)
     if (!theirs) throw new Error('the ad has become another')
     const merged = plainCopy(before)
-    catchUp(merged, isSame(theirs, sent) ? theirs : (saved.value ?? theirs), theirs)
+    catchUp(merged, isSame(theirs, sent.final) ? sent.before : (saved.value ?? theirs), theirs)
     const final = named(merged)
+    sent = { final, before }
     const body = bodyOf(final)
     const stands =
       isSame(theirs, final) &&
