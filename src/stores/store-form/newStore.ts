@@ -55,13 +55,20 @@ export function newStore() {
     return Date.now() < (sent.certainFrom ?? 0) + IS_NEWS ? made : null
   }
 
+  /** What was tried first for this form. */
+  let first = open.value?.payload
+
   /** Gives the store, which is the one of an earlier try where that went through. */
   async function create(payload: StorePayload): Promise<{ store: Store; sent: StorePayload }> {
+    first ??= payload
     const stores = await context.loadStores(false, { silent: true })
     if (!context.storesLoaded) throw new Error('no list of stores')
     const outcome = await creation.submit({ payload, knownIds: stores.map(({ id }) => id) })
     if (outcome.kind !== 'done') throw outcome.error
-    return { store: outcome.answer, sent: outcome.sent.payload }
+    const sent = outcome.sent.payload
+    // That was the store of another window, which is settled now.
+    if (JSON.stringify(sent) !== JSON.stringify(first)) return create(payload)
+    return { store: outcome.answer, sent }
   }
 
   return { open, create, settle, takeUnseen }

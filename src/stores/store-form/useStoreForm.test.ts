@@ -134,6 +134,18 @@ describe('a new store whose answer is lost', () => {
     expect([reopened.saved.map(({ id }) => id), reopened.values.name]).toEqual([told, ''])
   })
 
+  test('stays as it is when another window makes one, too', async () => {
+    const [here, there] = [openNew(), openNew()]
+    here.fill('Mei’s East')
+    loseAnswer()
+    lists = ['lost']
+    await here.press()
+    there.fill('Mei’s West')
+    expect(await there.press()).toBe(true)
+    expect(stores.map(({ name }) => name)).toEqual(['Mei’s West', 'Mei’s East', store.name])
+    expect(there.put).not.toHaveBeenCalled()
+  })
+
   test('is not made again, though the list was lost too, the page loaded anew and the words changed', async () => {
     const first = openNew()
     first.fill('Mei’s East')
