@@ -1,4 +1,4 @@
-import { reactive, shallowRef, type Ref } from 'vue'
+import { reactive, ref, shallowRef, type Ref } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
 import { trimmed } from '@/core/text/trimmed'
 import type { GalleryState } from '@/creation/gallery/galleryState'
@@ -9,6 +9,8 @@ import { useTaskForm } from './useTaskForm'
 /** The works on their way to a display, how they play, and where more are picked. */
 export function useContent(device: Readonly<Ref<PlacedDevice | null>>, name = '') {
   const works = shallowRef<Ad[]>([])
+  /** The page was opened with works, which are on their way. */
+  const isComing = ref(false)
   const form = useTaskForm(works, name)
   const notes = usePreviewNotes(device, works)
   const picker = reactive({
@@ -30,7 +32,7 @@ export function useContent(device: Readonly<Ref<PlacedDevice | null>>, name = ''
 
   const isEmpty = () => !works.value.length && form.name === name
 
-  return { works, form, notes, picker, take, isEmpty, comparedTo }
+  return { works, isComing, form, notes, picker, take, isEmpty, comparedTo }
 }
 
 export type Content = ReturnType<typeof useContent>

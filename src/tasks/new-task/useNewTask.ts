@@ -72,11 +72,14 @@ export function useNewTask() {
     return keptInput.leaveToCreate(route, ids.slice(0, MAX_TASK_ITEMS - 1))
   }
 
+  content.isComing.value = true
   async function load(): Promise<void> {
     // Without the stores only a name is missing.
     void context.loadStores(false, { silent: true })
     const placed = await display.loadDevice()
-    if (placed) await beginning.open(placed)
+    if (!placed) return
+    await beginning.open(placed)
+    content.isComing.value = false
   }
 
   /** From the settings on, with all the works that the merchant came with or with those that they chose instead. */

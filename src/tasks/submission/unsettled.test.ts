@@ -46,14 +46,19 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 /** A page that publishes, with these works on it. */
-async function open(works: readonly number[] = []) {
+async function open(works: readonly number[] = [], areComing = false) {
   const settled = vi.fn()
   let content: Content | undefined
+  function bring(...ids: number[]): void {
+    content?.take(ids.map((id) => ({ id, name: `Ad ${id}`, coverUrl: 'a.png' })))
+    if (content && ids.length) content.form.name = 'Tea'
+    if (content) content.isComing.value = false
+  }
   const Page = {
     setup() {
       content = useContent(shallowRef(null))
-      content.take(works.map((id) => ({ id, name: `Ad ${id}`, coverUrl: 'a.png' })))
-      if (works.length) content.form.name = 'Tea'
+      bring(...works)
+      content.isComing.value = areComing
       const submission = useSubmission({ deviceId: 3 }, useExit())
       const props = { submission, content, check: async () => true, settled }
       return () => (submission.isUnsettled.value ? h(UnsettledSubmission, props) : h('p', 'settled'))
@@ -71,6 +76,7 @@ async function open(works: readonly number[] = []) {
   await flushPromises()
   return {
     settled,
+    bring,
     text: () => page.text(),
     address: () => router.currentRoute.value.path,
     has: (words: string) => page.findAll('button').some((button) => button.text() === words),
@@ -98,6 +104,16 @@ it.each([
   isKnown = true
   await page.wait(6)
   expect([last.exists(), page.address()]).toEqual([false, address])
+})
+
+it('waits for the works that the page was opened with, and leads on from the same', async () => {
+  isKnown = true
+  const page = await open([], true)
+  await page.wait(6)
+  expect(page.address()).toBe('/page')
+  page.bring(8)
+  await page.wait(1)
+  expect([last.exists(), page.address()]).toEqual([false, '/devices/3/changes/op'])
 })
 
 it('is kept when the service turns the repeat away unread', async () => {

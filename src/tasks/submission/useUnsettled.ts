@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { clientErrorText } from '@/core/http/clientErrorText'
@@ -71,7 +71,7 @@ export function useUnsettled({ submission, content, settled }: Unsettled) {
     async () => {
       const isLate = once.mayBeLate()
       const change = once.open.value
-      if (change && !busy.isBusy.value) {
+      if (change && !busy.isBusy.value && !content.isComing.value) {
         const outcome = await hear(once.ask)
         if (outcome?.kind === 'done') return goOn(change, outcome.answer, true)
         if (outcome?.kind === 'refused' && refusal) end(t('nt.retryRejected', { reason: refusal }))
@@ -81,6 +81,8 @@ export function useUnsettled({ submission, content, settled }: Unsettled) {
     5_000,
     () => mayArrive.value,
   )
+  // Where the same works come late, they would stand there as if they had not been published.
+  watch(content.isComing, () => void ask())
 
   return { message, mayArrive, resend, end }
 }
