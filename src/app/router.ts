@@ -6,6 +6,7 @@ import { pendingRoute } from '@/core/navigation/pendingRoute'
 import { notePageOwner } from '@/core/navigation/redirectOwner'
 import { useUserStore } from '@/core/stores/user'
 import { guard } from './guard'
+import { isNewerReleaseOut } from './newerRelease'
 import { routes } from './routes'
 import { scrollBehavior } from './scrollBehavior'
 
@@ -27,7 +28,8 @@ router.afterEach((_to, _from, failure) => {
   const { userInfo } = useUserStore()
   if (userInfo) notePageOwner(userInfo.id)
 })
-router.onError((_error, _to, from) => {
+router.onError(async (_error, to, from) => {
   if (from.matched.length === 0) startFailed.value = true
+  else if (await isNewerReleaseOut()) location.assign(router.resolve(to).href)
   else showToast(t('common.networkError'))
 })

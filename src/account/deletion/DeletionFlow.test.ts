@@ -132,7 +132,7 @@ test('an accepted request counts when its answer got lost', async () => {
 
 test('a refused request stays in its question, which can be put again', async () => {
   const flow = await openConfirmation()
-  post.mockRejectedValueOnce(refusal({}, 500))
+  post.mockRejectedValueOnce(refusal({}))
   await agreeAndSubmit(flow)
   const alert = document.querySelector('.ui-confirm [role=alert]')
   expect(alert?.textContent).toBe('Could not submit the request. Try again; your confirmation is kept.')

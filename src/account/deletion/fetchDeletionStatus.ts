@@ -1,9 +1,8 @@
-import { isNonRetryableError } from '@/core/http/errors'
 import { getAccountDeletion } from './api'
 import type { DeletionStatus } from './deletionStatus'
 
-/** The merchant has waited for an answer already. */
-const SHORT_WAIT = 8000
+/** For a merchant who has waited for another answer already. */
+export const SHORT_WAIT = 8000
 
 /** Null when the service does not say. */
 export function fetchDeletionStatus(timeout?: number): Promise<DeletionStatus | null> {
@@ -11,9 +10,4 @@ export function fetchDeletionStatus(timeout?: number): Promise<DeletionStatus | 
     ({ data }) => data,
     () => null,
   )
-}
-
-/** Whether a step that failed was done all the same: its answer can get lost. Null when the service refused it. */
-export async function fetchStatusAfter(failure: unknown): Promise<DeletionStatus | null> {
-  return isNonRetryableError(failure) ? null : fetchDeletionStatus(SHORT_WAIT)
 }

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
+import { sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { errorReason } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
@@ -10,7 +11,7 @@ import {
   type DeletionCancelReceipt,
 } from './deletionNotice'
 import { isDue, stepInstead, type DeletionStatus, type DeletionStep } from './deletionStatus'
-import { fetchDeletionStatus, fetchStatusAfter } from './fetchDeletionStatus'
+import { fetchDeletionStatus, SHORT_WAIT } from './fetchDeletionStatus'
 import { openNextStep } from './stepsInHistory'
 import { useActions } from './useActions'
 import { useDeletionRequest } from './useDeletionRequest'
@@ -98,16 +99,12 @@ export function useDeletionFlow(step: () => DeletionStep, tellBusy: (isBusy: boo
   }
 
   /** When it happened. The answer can get lost: the status then tells that it did. */
-  async function takeBack(): Promise<string> {
+  function takeBack(): Promise<string> {
     const now = () => new Date().toISOString()
-    try {
-      const { data } = await cancelAccountDeletion()
-      return data.cancelledAt || now()
-    } catch (refusal) {
-      const found = await fetchStatusAfter(refusal)
-      if (found?.isPending === false) return now()
-      throw refusal
-    }
+    return sendOrFind(
+      async () => (await cancelAccountDeletion()).data.cancelledAt || now(),
+      async () => ((await fetchDeletionStatus(SHORT_WAIT))?.isPending === false ? now() : null),
+    )
   }
 
   function showUncancelled(refusal: unknown): void {

@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
 import { useRouter } from 'vue-router'
+import { sendOrFind } from '@/core/async/applyChange'
 import { errorReason, isNonRetryableError } from '@/core/http/errors'
 import { lastForcedSignOut } from '@/core/http/forcedSignOut'
 import { t } from '@/core/messages/catalog'
@@ -9,7 +10,7 @@ import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { requestAccountDeletion } from './api'
 import { clearDeletionCancelReceipt, saveDeletionReceipt } from './deletionNotice'
 import type { DeletionStatus } from './deletionStatus'
-import { fetchStatusAfter } from './fetchDeletionStatus'
+import { fetchDeletionStatus, SHORT_WAIT } from './fetchDeletionStatus'
 import { distanceToNotice } from './stepsInHistory'
 import type { OwnerProof } from './useOwnerProof'
 
@@ -42,26 +43,29 @@ export function useDeletionRequest({ userId, status, proof }: Account) {
     if (!grant) return t('set.deletion.grantExpired')
     const stepsBack = distanceToNotice()
     try {
-      const { data } = await requestAccountDeletion(grant)
-      void leave(data.scheduledAt, stepsBack)
+      const scheduledAt = await sendOrFind(() => request(grant), findSchedule)
+      void leave(scheduledAt, stepsBack)
     } catch (refusal) {
-      const scheduledAt = await findSchedule(refusal)
-      if (scheduledAt) {
-        void leave(scheduledAt, stepsBack)
-        return
-      }
       const isExpired = errorReason(refusal) === 'verification_expired'
       return t(isExpired ? 'set.deletion.grantExpired' : 'set.deletion.submitFailed')
     }
   }
 
   let mayBeAccepted = false
+  async function request(grant: string): Promise<string> {
+    try {
+      return (await requestAccountDeletion(grant)).data.scheduledAt
+    } catch (refusal) {
+      mayBeAccepted ||= !isNonRetryableError(refusal)
+      throw refusal
+    }
+  }
+
   /** An accepted request whose answer got lost shows in the status, or in that it has ended the session. */
-  async function findSchedule(refusal: unknown): Promise<string> {
-    mayBeAccepted ||= !isNonRetryableError(refusal)
-    const found = user.userInfo?.id === userId ? await fetchStatusAfter(refusal) : null
+  async function findSchedule(): Promise<string | null> {
+    const found = user.userInfo?.id === userId ? await fetchDeletionStatus(SHORT_WAIT) : null
     if (found?.isPending) return found.scheduledAt
-    if (!mayBeAccepted || lastForcedSignOut()?.reason !== 'expired') return ''
+    if (!mayBeAccepted || lastForcedSignOut()?.reason !== 'expired') return null
     const end = new Date()
     end.setDate(end.getDate() + days())
     return end.toISOString()

@@ -80,6 +80,15 @@ it.each([
   })
 })
 
+it('asks for the code that came although the answer to its request got lost', async () => {
+  const flow = await flowAt('identify')
+  vi.mocked(requestPasswordReset).mockRejectedValueOnce(noAnswer)
+  await flow.sendCode()
+  vi.mocked(requestPasswordReset).mockRejectedValueOnce(refused({ retryAfterSeconds: 50 }, 429))
+  await flow.sendCode()
+  expect(flow).toMatchObject({ stage: 'waiting', countdown: 50, sentTo: 'mei@shop.hk', formError: null })
+})
+
 it('says nothing about a refused request when e-mail has been switched off meanwhile', async () => {
   const flow = await flowAt('identify')
   vi.mocked(apiClient.get).mockResolvedValue(envelope({ enabled: false }))

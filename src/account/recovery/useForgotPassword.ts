@@ -31,6 +31,8 @@ export function useForgotPassword() {
   const resetting = ref(false)
   const sentTo = ref('')
 
+  /** The address of a request whose answer got lost. */
+  let lostRequest = ''
   let resetToken = ''
   /** The token of a reset whose answer got lost. */
   let lostReset = ''
@@ -111,16 +113,22 @@ export function useForgotPassword() {
       expireIn(data.expiresInSeconds)
       goTo('waiting')
     } catch (error) {
-      if (asked === generation) await showUnsent(error)
+      if (asked === generation) await showUnsent(error, email)
     } finally {
       sending.value = false
     }
   }
 
-  async function showUnsent(error: unknown): Promise<void> {
+  async function showUnsent(error: unknown, email: string): Promise<void> {
+    if (!isNonRetryableError(error)) lostRequest = email
     const wait = retryAfterOf(error)
     if (wait > 0) {
       resendIn(wait)
+      // Too early, as the first try went through: its code is in the mail.
+      if (lostRequest === email) {
+        sentTo.value = email
+        return goTo('waiting')
+      }
       formError.value = tooFrequentError('login.tooFrequent', wait)
       return
     }

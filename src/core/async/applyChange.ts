@@ -28,8 +28,8 @@ export async function sendOrFind<Answer>(
     const look = () => find().catch(() => null)
     const isUnclear = !isNonRetryableError(error)
     const looks = async () => (await look()) ?? (isUnclear ? pause(SECOND_LOOK).then(look) : null)
-    const found = await Promise.race([looks(), pause(LONGEST_LOOK)])
-    if (found) return found
+    const found = (await Promise.race([looks(), pause(LONGEST_LOOK)])) ?? null
+    if (found !== null) return found
     throw error
   }
 }
