@@ -4,7 +4,7 @@ import type { SharePlatform } from './platforms'
 export type ShareMark = { background: string; color: string } & ({ text: string } | { svg: string })
 
 export const SHARE_MARKS: Readonly<Record<SharePlatform, ShareMark>> = {
-  red: { background: '#ff2442', color: '#fff', text: '小红书' },
+  red: { background: '#e6193a', color: '#fff', text: '小红书' },
   facebook: {
     background: '#0866ff',
     color: '#fff',

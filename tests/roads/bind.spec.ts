@@ -51,7 +51,7 @@ test('a new owner creates a store with a logo, scans the display on the wall and
   await expect(page).toHaveURL(/\/stores\/\d+\/manage\?tab=devices$/)
 
   await page.goto('/devices')
-  await expect(page.getByText('Front window')).toBeVisible()
+  await expect(page.getByText('Front window', { exact: true })).toBeVisible()
 })
 
 test('a display is bound by its ID where there is no camera, even when the last answer gets lost', async ({

@@ -47,7 +47,7 @@ test('a merchant who signs in elsewhere is told here why the session ended, and 
   shop,
 }) => {
   await shop.signedIn('/devices')
-  await expect(page.getByText('Window left')).toBeVisible()
+  await expect(page.getByText('Window left', { exact: true })).toBeVisible()
   const account = { username: 'mei.noodles', password: 'sovella-demo-1' }
   await request.post('/api/v1/auth/login', { data: account })
   await page.reload()
@@ -55,7 +55,7 @@ test('a merchant who signs in elsewhere is told here why the session ended, and 
 
   await signIn(page, account.username, account.password)
   await expect(page).toHaveURL(/^[^?]*\/devices/)
-  await expect(page.getByText('Window left')).toBeVisible()
+  await expect(page.getByText('Window left', { exact: true })).toBeVisible()
 })
 
 test('the way back finds no page twice after a new sign-in, and leaves the sign-in page', async ({
@@ -201,7 +201,7 @@ test('the oldest phone that can install the app signs in, and its icons stand be
   expect(room).toBeGreaterThan(44)
   await password.press('Enter')
   await page.getByRole('link', { name: 'Devices', exact: true }).first().click()
-  await expect(page.getByText('Window left')).toBeVisible()
+  await expect(page.getByText('Window left', { exact: true })).toBeVisible()
   await page.getByRole('link', { name: 'My account', exact: true }).click()
   await expect(page.getByText('@mei.noodles')).toBeVisible()
 })

@@ -27,13 +27,13 @@ for (const [state, spoil] of [
     await page.getByLabel('Email or username').fill('mei.noodles')
     await page.getByLabel('Password', { exact: true }).fill('sovella-demo-1')
     await page.getByRole('button', { name: 'Log in' }).click()
-    await expect(page.getByText('Window left')).toBeVisible()
+    await expect(page.getByText('Window left', { exact: true })).toBeVisible()
 
     await shop.forward(3600)
     const renewal = page.waitForResponse('**/auth/refresh')
     await page.clock.fastForward(15_000)
     await renewal
-    await expect(page.getByText('Window left')).toBeVisible()
+    await expect(page.getByText('Window left', { exact: true })).toBeVisible()
   })
 
   test(`where storage is ${state}, a new owner registers and accepts the terms`, async ({

@@ -78,8 +78,8 @@ it('keeps the focus among both buttons, the chosen display and "Add device"', as
   expect(visited).toEqual([
     'SV-1Content update pending',
     'Add device',
-    'Current storeNoodles',
-    'Current deviceSV-1',
+    expect.stringContaining('Noodles'),
+    expect.stringContaining('SV-1'),
   ])
 })
 

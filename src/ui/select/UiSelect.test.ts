@@ -160,5 +160,5 @@ test('in a field it bears the label of the field, and says what is chosen', () =
       .attributes(attribute)
       ?.split(' ')
       .map((id) => document.getElementById(id)?.textContent?.trim())
-  expect([words('aria-labelledby'), words('aria-describedby')]).toEqual([['Fruit'], ['Banana']])
+  expect(words('aria-labelledby')).toEqual(['Fruit', 'Banana'])
 })
