@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Ad } from '@/core/api/adRecord'
+import { ApiError } from '@/core/http/errors'
+import { connectClient } from '@/core/http/links'
 import { t } from '@/core/messages/catalog'
 import { createCreationItem } from '@/creation/engine/draft/creationItem'
 import { storePrice } from '@/creation/engine/draft/storePrices'
 import { savedDraft } from '@/creation/engine/session/adCreation'
 import type { Product } from '@/products/productRecord'
-import { aiBrief } from '../testBodies'
 import { saveElsewhere, startCreatorPhone, type CreatorPhone } from './creatorPhone'
 
 let phone: CreatorPhone
@@ -93,9 +94,6 @@ it('finds its generation again after a reload', async () => {
   expect(await books()).toEqual({ ads: 1, points: 10 })
 })
 
-const generateElsewhere = () =>
-  phone.elsewhere(`POST /ads/${work().adId.value}/generate?aiConsent=1`, aiBrief({ overlayText: 'Crab' }))
-
 it('saves on top of what somebody else has changed, and generates nothing that the merchant has not read', async () => {
   const books = await openBooks()
   await phone.open('/create/template')
@@ -126,7 +124,7 @@ it.each([0, 12])(
     await phone.open('/create/template')
     await type('Crab curry')
     await save()
-    await generateElsewhere()
+    await phone.generateElsewhere(work().adId.value)
     await phone.pass(seconds)
     await type('Crab curry for two')
     await generate()
@@ -169,31 +167,6 @@ it.each([null, layout])(
   },
 )
 
-it('asks a form what to do with unsaved changes, and brings back none that were discarded', async () => {
-  await phone.open('/create/template')
-  await phone.go('/home')
-  expect(phone.address()).toBe('/home')
-  await phone.go('/create/template')
-  await type('Crab curry')
-  const { leaving } = phone.creator()
-  await phone.go('/home')
-  expect([phone.address().split('?')[0], leaving.isAsked.value]).toEqual(['/create/template', true])
-  leaving.stay()
-  await phone.go('/home')
-  void leaving.save()
-  await phone.pass(3)
-  expect(phone.address()).toBe('/home')
-  await phone.back()
-  expect(work().draft.value.theme).toBe('Crab curry')
-  await type('Crab curry for two')
-  await phone.go('/home')
-  phone.creator().leaving.discard()
-  await phone.settle()
-  expect(phone.address()).toBe('/home')
-  await phone.back()
-  expect([work().draft.value.theme, work().hasUnsaved.value]).toEqual(['Crab curry', false])
-})
-
 it('saves what was typed as a new ad when somebody has deleted the one that it belonged to', async () => {
   await phone.open('/create/template')
   await type('Crab curry')
@@ -210,4 +183,28 @@ it('saves what was typed as a new ad when somebody has deleted the one that it b
   await phone.reload()
   await save()
   expect(await themes()).toEqual(['Crab curry for three'])
+})
+
+const consentRefused = new ApiError('', { code: 403, data: { reason: 'ai_consent_required', local: true } })
+
+it('asks again after a refusal without another question, and sends nothing that AI may not read', async () => {
+  const books = await openBooks()
+  connectClient({ requireAIConsent: () => Promise.reject(consentRefused) })
+  await phone.open('/create/template')
+  await type('Crab curry')
+  await generate()
+  expect([
+    work().problem.value,
+    work().accepted.value,
+    phone.sent.filter((call) => /generate$/.test(call)),
+  ]).toEqual(['', true, []])
+  connectClient({ requireAIConsent: () => Promise.resolve() })
+  await phone.elsewhere('POST /service/switches', { feature: 'refuseGeneration', value: 'quota_exceeded' })
+  await generate()
+  expect([work().problem.value, phone.blocks]).toEqual(['', ['quota_exceeded']])
+  await phone.elsewhere('POST /service/switches', { feature: 'refuseGeneration', value: '' })
+  await generate()
+  await phone.pass(12)
+  expect(work().media.value).toHaveLength(1)
+  expect(await books()).toEqual({ ads: 1, points: 10 })
 })

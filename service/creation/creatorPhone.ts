@@ -13,6 +13,7 @@ import { buildAdPayload } from '@/creation/engine/request/adPayload'
 import { savedDraft } from '@/creation/engine/session/adCreation'
 import { useCreator, type Creator } from '@/creation/engine/session/useCreator'
 import { useOpenedDraft, type DraftOnPage } from '@/creation/engine/session/useOpenedDraft'
+import { aiBrief } from '../testBodies'
 import { startService } from '../testCalls'
 
 /** What becomes of a call: it never arrives, its answer does not, or it arrives when the phone has given it up. */
@@ -151,6 +152,8 @@ export async function startCreatorPhone() {
     calm: () => void mishaps.splice(0),
     /** What somebody does on another phone. */
     elsewhere: ask,
+    generateElsewhere: (adId: number) =>
+      ask(`POST /ads/${adId}/generate?aiConsent=1`, aiBrief({ overlayText: 'Crab' })),
     go: (to: string) => {
       void router.push(to)
       return settle()

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { listGeneratedMedia } from '@/ads/adContent'
 import { savedDraft } from '@/creation/engine/session/adCreation'
-import { aiBrief } from '../testBodies'
 import { saveElsewhere, startCreatorPhone } from './creatorPhone'
 
 /** As many as are wanted: `WALKS=500 npx vitest run service/creation/walks` takes two minutes. */
@@ -95,7 +94,7 @@ async function startWalk(seed: number) {
       const task =
         ad && (await phone.elsewhere<{ status: string } | null>(`GET /ads/${ad.id}/active-generation`))
       if (!ad || (task && task.status !== 'failed')) return
-      await phone.elsewhere(`POST /ads/${ad.id}/generate?aiConsent=1`, aiBrief())
+      await phone.generateElsewhere(ad.id)
     },
   }
 

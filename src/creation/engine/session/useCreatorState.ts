@@ -10,7 +10,7 @@ import { useGenTasksStore } from '@/generation/genTasks'
 import type { CreationDraft } from '../draft/creationDraft'
 import { generationInputKey } from '../request/generationInputKey'
 import { createAdOnce } from './adCreation'
-import { catchUp, isSame } from './catchUp'
+import { catchUp } from './catchUp'
 import { orderOnce } from './generationOrder'
 import { sessionCopy } from './sessionCopy'
 import { isBlank, isUntouched } from './unsavedWork'
@@ -28,6 +28,10 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
 
   const { draftId } = opened
   const draft = ref(opened.draft) as Ref<CreationDraft>
+  // Read once after each change, for all that follows from it: a long menu has thousands of fields.
+  const text = computed(() => stableStringify(draft.value))
+  /** The draft as it stands, as plain values. */
+  const plain = computed(() => JSON.parse(text.value) as CreationDraft)
   /** The draft without the merchant's unsaved changes; null where all of it is one. */
   const baseline = shallowRef(opened.baseline)
   /** What the service has, as far as is known. */
@@ -45,11 +49,12 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   const taskId = ref(0)
   /** The last one came to its end without a picture or film. */
   const isEmpty = ref(opened.isEmpty)
+  const input = computed(() => generationInputKey(plain.value))
   const acceptedInput = ref('')
   /** The merchant has confirmed this very brief: what is changed in it takes that back. */
   const accepted = computed({
-    get: () => acceptedInput.value === generationInputKey(draft.value),
-    set: (is) => void (acceptedInput.value = is ? generationInputKey(draft.value) : ''),
+    get: () => acceptedInput.value === input.value,
+    set: (is) => void (acceptedInput.value = is ? input.value : ''),
   })
 
   const activity = ref<Activity | ''>('')
@@ -76,13 +81,14 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   const isGenerating = computed(() => status.value !== 'none')
   const isLocked = computed(() => isBusy.value || isGenerating.value)
 
-  const isDirty = computed(() => !isSame(draft.value, baseline.value))
+  const baselineText = computed(() => stableStringify(baseline.value))
+  const isDirty = computed(() => text.value !== baselineText.value)
   /** Something of the merchant's would be gone with this page. What is generated can no longer be saved, and is kept here. */
   const hasUnsaved = computed(() => {
     if (media.value.length > 0 || isGenerating.value) return false
     if (creation.value.open.value) return true
     if (adId.value) return isDirty.value
-    const isNothing = isBlank(draft.value) || (baseline.value && isUntouched(draft.value, baseline.value))
+    const isNothing = isBlank(plain.value) || (baseline.value && isUntouched(plain.value, baseline.value))
     return isDirty.value && !isNothing
   })
 
@@ -94,34 +100,36 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     const isInAd = adId.value > 0 && !isDirty.value
     const unsaved = isInAd
       ? { draft: null, baseline: null }
-      : { draft: draft.value, baseline: baseline.value }
+      : { draft: plain.value, baseline: baseline.value }
     const isSaving = activity.value === 'saving' || activity.value === 'starting'
     isCacheFull.value = !copy.value.write({ adId: adId.value, step: step.value, ...unsaved, isSaving })
   }
-  watch([draftId, adId, step, baseline, activity], persist)
-  watch(draft, persist, { deep: true })
+  watch([text, draftId, adId, step, baseline, activity], persist)
 
   let discarded = ''
   /** The merchant gives the changes up. They go with the page, and stay where the next one does not come. */
   function discard(): void {
-    discarded = stableStringify(draft.value)
+    discarded = text.value
+  }
+  function forget(): void {
+    copy.value.remove()
+    creation.value.settle()
   }
   onScopeDispose(() => {
-    if (discarded !== stableStringify(draft.value)) return
-    creation.value.settle()
+    if (discarded !== text.value) return
+    forget()
     // Whoever comes back finds the ad as it is saved, or the one that this was to be a version of.
     const standingId = adId.value || draft.value.parentAdId || draft.value.derivedFrom?.id
     if (standingId) copy.value.write({ adId: standingId, step: 'brief', draft: null, baseline: null })
-    else copy.value.remove()
   })
 
   /** For what a page fills in by itself, which is no change of the merchant's. */
   function fillIn(write: (draft: CreationDraft) => void): void {
-    const before = plainCopy(draft.value)
+    const before = plain.value
     write(draft.value)
     if (!baseline.value) return
     const filled = plainCopy(baseline.value)
-    catchUp(filled, before, draft.value)
+    catchUp(filled, before, plain.value)
     baseline.value = filled
   }
 
@@ -134,6 +142,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
 
   /** Another ad begins. The one that stood here stays as the service has it. */
   function beginAnew(next: CreationDraft, unchanged: CreationDraft | null): void {
+    forget()
     draft.value = next
     baseline.value = unchanged
     saved.value = null
@@ -150,7 +159,8 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
 
   return {
     draft,
-    baseline,
+    plain,
+    input,
     saved,
     ad,
     adId,

@@ -4,7 +4,6 @@ import type { Ad } from '@/core/api/adRecord'
 import { getAd } from '@/core/api/ads'
 import { t } from '@/core/messages/catalog'
 import { useGenTasksStore } from '@/generation/genTasks'
-import { generationInputKey } from '../request/generationInputKey'
 import { savedDraft } from './adCreation'
 import type { FoundTask } from './generationOrder'
 import type { CreatorState } from './useCreatorState'
@@ -62,10 +61,7 @@ export function useFollowing(state: CreatorState, latest: FoundTask | null) {
     },
   )
   // Whoever has changed the brief has read it.
-  watch(
-    () => generationInputKey(draft.value),
-    () => (failure.value = ''),
-  )
+  watch(state.input, () => (failure.value = ''))
 
   if (latest && latest.status !== 'done' && !state.media.value.length) void follow(latest)
 

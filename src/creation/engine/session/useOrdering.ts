@@ -4,7 +4,6 @@ import type { Outcome } from '@/core/async/sendOnce'
 import { isAIConsentRequiredError, isBillingBlockError, isNonRetryableError } from '@/core/http/errors'
 import { links } from '@/core/http/links'
 import { t } from '@/core/messages/catalog'
-import { plainCopy } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import { useContextStore } from '@/core/stores/context'
 import { getActiveGeneration } from '@/generation/api'
@@ -35,7 +34,7 @@ interface Parts {
 
 /** Orders a generation: paid once, whatever becomes of the answers. */
 export function useOrdering(state: CreatorState, { plan, saving, following }: Parts) {
-  const { draft, adId, order, accepted, step, problem, taskId, isHere } = state
+  const { draft, plain, adId, order, accepted, step, problem, taskId, isHere } = state
   const context = useContextStore()
   /** Products that the service no longer makes ads of. */
   const unavailableProducts = ref<number[]>([])
@@ -93,7 +92,7 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
   }
 
   async function begin(): Promise<void> {
-    const confirmed = plainCopy(draft.value)
+    const confirmed = plain.value
     unavailableProducts.value = []
     following.failure.value = ''
     await plan.load()
@@ -113,7 +112,7 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
   /** What the merchant has confirmed. */
   async function generate(): Promise<void> {
     if (state.isLocked.value || !accepted.value || state.media.value.length > 0) return
-    const wrong = firstCreationProblem(draft.value)
+    const wrong = firstCreationProblem(plain.value)
     if (wrong) problem.value = creationProblemText(wrong)
     else await state.run('starting', begin)
   }

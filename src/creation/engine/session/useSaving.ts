@@ -46,18 +46,17 @@ interface StoredDraft {
 
 /** Brings the draft into its ad, and makes sure that it stands there. */
 export function useSaving(state: CreatorState, { follow, show }: Following, mayArrive: boolean) {
-  const { draft, saved, ad, adId, creation, problem, isHere } = state
+  const { draft, plain, saved, ad, adId, media, creation, problem, isHere } = state
   const context = useContextStore()
-  /** What was sent last, and of what it was made: without an answer, the service may have it all the same. */
-  let sent = { final: null as CreationDraft | null, before: draft.value }
-
+  /** What was sent without a clear answer, and what it was made of: the service may have it all the same. */
+  let sent: { final: CreationDraft; before: CreationDraft } | null = null
   const arrival = mayArrive && new Promise((arrived) => setTimeout(arrived, ARRIVAL))
 
   const bodyOf = (final: CreationDraft) => buildAdPayload(final, draftBrandStore(final, context.stores))
 
   /** Makes the ad. After a lost answer it is the one that was asked for first, whatever was typed since. */
   async function create(): Promise<void> {
-    const before = plainCopy(draft.value)
+    const before = plain.value
     const requestId = newRequestId()
     const outcome = await creation.value.submit({ requestId, body: bodyOf(named(forkDraft(before))) })
     if (!isHere()) return
@@ -111,7 +110,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following, mayA
     if (!adId.value) await create()
     await arrival
     if (!isHere()) return null
-    const before = plainCopy(draft.value)
+    const before = plain.value
     const found = await read(adId.value)
     if (!isHere()) return null
     if (!found) {
@@ -132,7 +131,8 @@ export function useSaving(state: CreatorState, { follow, show }: Following, mayA
     const theirs = savedDraft(standing)
     if (!theirs) throw new Error('the ad has become another')
     const merged = plainCopy(before)
-    catchUp(merged, isSame(theirs, sent.final) ? sent.before : (saved.value ?? theirs), theirs)
+    const base = sent && isSame(theirs, sent.final) ? sent.before : saved.value
+    catchUp(merged, base ?? theirs, theirs)
     const final = named(merged)
     sent = { final, before }
     const body = bodyOf(final)
@@ -140,6 +140,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following, mayA
       isSame(theirs, final) &&
       (!body.templateData || isSame(fromJson(standing.templateData), body.templateData))
     const found = stands ? standing : await put(standing.id, final, body)
+    sent = null
     if (isHere()) {
       state.takeSaved(final, before)
       ad.value = found
@@ -160,7 +161,8 @@ export function useSaving(state: CreatorState, { follow, show }: Following, mayA
 
   /** False without a problem means that the ad is being generated or finished elsewhere. */
   async function save({ isQuiet = false } = {}): Promise<boolean> {
-    if (state.isLocked.value) return false
+    // A result stays what it is.
+    if (state.isLocked.value || media.value.length > 0) return false
     const stored = await state.run('saving', storeOrTell)
     if (stored && !isQuiet) showToast(t('aic.saved'))
     return Boolean(stored)

@@ -14,7 +14,7 @@ type WriteQuery = ReturnType<typeof usePageQuery>
 
 /** How one ad leads to the next: a newer version, another size, a new beginning, and back. */
 export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: WriteQuery) {
-  const { draft, saved, ad, adId, media, taskId, status, order, isBusy, isLocked } = state
+  const { draft, plain, saved, ad, adId, media, taskId, status, order, isBusy, isLocked } = state
   const userId = useUserStore().userInfo?.id
   const tasks = useGenTasksStore()
   /** The finished ad that this one began with; 0 for none. */
@@ -32,7 +32,7 @@ export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: 
       revision: revision + 1,
       ancestors: [...ancestors, { id: adId.value, revision, ratio, outputType }],
     }
-    state.beginAnew({ ...plainCopy(draft.value), ...lineage }, { ...plainCopy(saved.value), ...lineage })
+    state.beginAnew({ ...plainCopy(plain.value), ...lineage }, { ...plainCopy(saved.value), ...lineage })
     return true
   }
 
@@ -75,8 +75,8 @@ export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: 
       requestId: order.value?.open.value?.body.requestId,
       adName: ad.value?.name || draft.value.name,
     }
-    const brief = plainCopy(draft.value)
-    state.beginAnew(brief, plainCopy(brief))
+    const brief = plain.value
+    state.beginAnew(plainCopy(brief), brief)
     return released
   }
 
