@@ -1,3 +1,5 @@
+import { isRecord, readEach } from '@/core/records'
+
 /** How far a task got on its way to the display, as the service last heard. Times are ISO 8601 texts. */
 export interface Delivery {
   state?: 'pending_dispatch' | 'dispatching' | 'played' | 'recovering' | (string & {})
@@ -45,6 +47,13 @@ export interface DeliveryReceipt {
   at?: string
   recordedAt?: string
   reason?: string
+}
+
+export function readDelivery(value: unknown): Delivery | null {
+  if (!isRecord(value)) return null
+  const readReceipt = (receipt: unknown) =>
+    isRecord(receipt) ? (receipt as unknown as DeliveryReceipt) : null
+  return { ...value, ...(value.stages ? { stages: readEach(value.stages, readReceipt) } : {}) }
 }
 
 export function deliveryOf<T>(owner: { delivery?: T | null } | null | undefined): T | undefined {

@@ -1,6 +1,6 @@
 import { tidyAd, type Ad } from '@/core/api/adRecord'
 import { hasId, isRecord, readEach } from '@/core/records'
-import type { Delivery } from '../delivery/delivery'
+import { readDelivery, type Delivery } from '../delivery/delivery'
 
 /** A playback task: one work that a display plays over a span of time. Times are ISO 8601 texts. */
 export interface Schedule {
@@ -38,7 +38,7 @@ export function readSchedule(value: unknown): Schedule | null {
   return {
     ...(value as Schedule),
     ad: isRecord(ad) ? tidyAd(ad) : null,
-    delivery: isRecord(delivery) ? delivery : null,
+    delivery: readDelivery(delivery),
   }
 }
 
