@@ -3,7 +3,7 @@ import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
 import { readAnswer } from '@/core/http/readAnswer'
 import type { Orientation } from '@/core/media/orientation'
-import { isRecord } from '@/core/records'
+import { asRecord, isRecord } from '@/core/records'
 
 const silent = { silent: true }
 
@@ -50,8 +50,13 @@ export interface DeviceLookup {
   screenResolution?: string
 }
 
+/** Null without a status: then nothing is known of the display. */
+function readLookup(value: unknown): DeviceLookup | null {
+  return isRecord(value) && typeof value.status === 'string' ? (value as unknown as DeviceLookup) : null
+}
+
 export function lookupDevice(code: string, options: ApiRequestOptions = {}) {
-  return apiClient.get<DeviceLookup>('/devices/lookup', { ...silent, ...options, params: { code } })
+  return readAnswer(apiClient.get('/devices/lookup', { ...silent, ...options, params: { code } }), readLookup)
 }
 
 export interface BindingAttempt {
@@ -60,8 +65,15 @@ export interface BindingAttempt {
   terminalSupported: boolean
 }
 
+function readAttempt(value: unknown): BindingAttempt | null {
+  const { attemptId, terminalSupported } = asRecord(value)
+  return typeof attemptId === 'string' && attemptId
+    ? { attemptId, terminalSupported: terminalSupported === true }
+    : null
+}
+
 export function createBindingAttempt(uniqueCode: string) {
-  return apiClient.post<BindingAttempt>('/devices/binding-attempts', { uniqueCode }, silent)
+  return readAnswer(apiClient.post('/devices/binding-attempts', { uniqueCode }, silent), readAttempt)
 }
 
 export function deleteBindingAttempt(attemptId: string) {

@@ -6,7 +6,7 @@ import { generateAdFromTemplate } from './api'
 vi.mock('@/core/http/transport')
 
 function sent() {
-  vi.mocked(exchange).mockResolvedValue({ code: 0 })
+  vi.mocked(exchange).mockResolvedValue({ code: 0, data: {} })
   return () => vi.mocked(exchange).mock.lastCall?.[0]
 }
 

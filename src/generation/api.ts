@@ -1,6 +1,8 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { PRICE_CHANGE_REASONS } from '@/core/http/errors'
 import { path } from '@/core/http/path'
+import { readAnswer, readAnswerIfAny } from '@/core/http/readAnswer'
+import { isRecord } from '@/core/records'
 
 export const GEN_TASK_POLL_MS = 2000
 /** A generation without an end counts as timed out after this. */
@@ -30,27 +32,31 @@ export interface GenerationTask {
   resultData?: unknown
 }
 
+export function readGenerationTask(value: unknown): GenerationTask | null {
+  if (!isRecord(value)) return null
+  const task = value as unknown as GenerationTask
+  return { ...task, id: task.taskId || task.id }
+}
+
 // The pages show a changed price themselves.
 const generation = { quietReasons: PRICE_CHANGE_REASONS, aiProcessing: true } as const
 
 export function generateAd(id: number, request: object) {
-  return apiClient.post<GenerationTask>(path`/ads/${id}/generate`, request, generation)
+  return readAnswer(apiClient.post(path`/ads/${id}/generate`, request, generation), readGenerationTask)
 }
 
 /** A text takes the place of the template's own prompt. */
 export function generateAdFromTemplate(id: number, request: string | object = '') {
   const body = typeof request === 'string' ? { overridePrompt: request } : request
-  return apiClient.post<GenerationTask>(path`/ads/${id}/template-generate`, body, {
-    ...generation,
-    timeout: 180_000,
-  })
+  const options = { ...generation, timeout: 180_000 }
+  return readAnswer(apiClient.post(path`/ads/${id}/template-generate`, body, options), readGenerationTask)
 }
 
 export function getGenerationTask(taskId: number, options?: ApiRequestOptions) {
-  return apiClient.get<GenerationTask>(path`/ads/tasks/${taskId}`, options)
+  return readAnswer(apiClient.get(path`/ads/tasks/${taskId}`, options), readGenerationTask)
 }
 
 /** The work's current or last generation; null when there never was one. */
 export function getActiveGeneration(adId: number, options?: ApiRequestOptions) {
-  return apiClient.get<GenerationTask | null>(path`/ads/${adId}/active-generation`, options)
+  return readAnswerIfAny(apiClient.get(path`/ads/${adId}/active-generation`, options), readGenerationTask)
 }

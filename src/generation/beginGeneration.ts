@@ -29,7 +29,7 @@ export async function beginGeneration(order: GenerationOrder): Promise<GenTask |
   const { data } = await (isLayout ? generateAdFromTemplate : generateAd)(adId, request)
   if (!isSameUser()) return null
 
-  const taskId = data?.taskId || data?.id
+  const { id: taskId, status, stage, errorMsg } = data
   if (!isId(taskId)) throw new Error('Missing task ID')
   if (character) {
     const job = { ...character, taskId, adId, startedAt: Date.now() }
@@ -37,7 +37,6 @@ export async function beginGeneration(order: GenerationOrder): Promise<GenTask |
   }
 
   const store = useGenTasksStore()
-  const { status, stage, errorMsg } = data
   // An order that was given before may be over by now.
   const isOver = status === 'done' || status === 'failed'
   const kind = character ? 'character' : 'ad'

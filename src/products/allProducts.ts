@@ -30,8 +30,7 @@ export async function listAllProducts(
 /** A list of products reads well without its categories, too. */
 export async function loadStoreCategories(storeId: number): Promise<ProductCategory[]> {
   try {
-    const { data } = await listStoreCategories(storeId, { silent: true })
-    return Array.isArray(data) ? data : []
+    return (await listStoreCategories(storeId, { silent: true })).data
   } catch {
     return []
   }

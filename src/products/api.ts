@@ -2,7 +2,7 @@ import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { errorCode, errorReason } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { pageOf, readAnswer } from '@/core/http/readAnswer'
-import { asRecord, isRecord } from '@/core/records'
+import { asRecord, isId } from '@/core/records'
 import { readProduct, type Product, type ProductPayload } from './productRecord'
 
 export interface ProductQuery {
@@ -31,12 +31,12 @@ export function listProducts({ keyword, ...page }: ProductQuery, options?: ApiRe
 }
 
 export function getProduct(id: number, options?: ApiRequestOptions) {
-  return apiClient.get<Product>(path`/products/${id}`, options)
+  return readAnswer(apiClient.get(path`/products/${id}`, options), readProduct)
 }
 
 /** The same `requestId` makes one product, however often it is sent. */
 export function createProduct(product: ProductPayload & { requestId: string }, options?: ApiRequestOptions) {
-  return apiClient.post<Product>('/products', product, options)
+  return readAnswer(apiClient.post('/products', product, options), readProduct)
 }
 
 /** Changes the fields that are sent. With `expectedUpdatedAt`, only while nobody else has saved the product since. */
@@ -45,7 +45,7 @@ export function updateProduct(
   changes: Partial<ProductPayload> & { expectedUpdatedAt?: string },
   options?: ApiRequestOptions,
 ) {
-  return apiClient.put<Product>(path`/products/${id}`, changes, options)
+  return readAnswer(apiClient.put(path`/products/${id}`, changes, options), readProduct)
 }
 
 export function deleteProduct(id: number, options?: ApiRequestOptions) {
@@ -64,17 +64,17 @@ export interface ProductImageRequest {
 
 /** Has the AI make a photo. `getGenerationTask` tells how far it is; its result holds `images`. */
 export function createProductImageTask(request: ProductImageRequest) {
-  return apiClient.post<{ taskId: number }>('/ai/product-image', request, {
-    aiProcessing: true,
-    silent: true,
+  const answer = apiClient.post('/ai/product-image', request, { aiProcessing: true, silent: true })
+  return readAnswer(answer, (value) => {
+    const { taskId } = asRecord(value)
+    return isId(taskId) ? { taskId } : null
   })
 }
 
 /** The newer product that a save ran into, if that is why it failed. */
 export function conflictProductOf(failure: unknown): Product | null {
   if (errorCode(failure) !== 409 || errorReason(failure) !== 'product_conflict') return null
-  const { product } = asRecord(asRecord(failure).data)
-  return isRecord(product) && typeof product.id === 'number' ? (product as unknown as Product) : null
+  return readProduct(asRecord(asRecord(failure).data).product)
 }
 
 /** Somebody has deleted the product, or it belongs to somebody else. */

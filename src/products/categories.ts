@@ -20,7 +20,7 @@ export async function readStoreCategories(
   options?: ApiRequestOptions,
 ): Promise<ProductCategory[]> {
   const { data } = await listStoreCategories(storeId, options)
-  return (data ?? []).filter((category) => category.storeId === storeId)
+  return data.filter((category) => category.storeId === storeId)
 }
 
 /** Names that look the same are the same, whichever width and case they were typed in. */
@@ -64,7 +64,7 @@ async function unlessMade<T>(
 /** Gives the new category's id, or 0 when the service does not tell. */
 export function addCategory(storeId: number, name: string): Promise<number> {
   return createStoreCategory(storeId, name, { silent: true }).then(
-    ({ data }) => Number(data?.id) || 0,
+    ({ data }) => data?.id ?? 0,
     (failure) => unlessMade(failure, storeId, (now) => now.find((category) => category.name === name)?.id),
   )
 }

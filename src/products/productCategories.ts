@@ -1,5 +1,7 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
+import { readAnswer, readAnswerIfAny } from '@/core/http/readAnswer'
+import { hasId, readEach } from '@/core/records'
 
 /** By these a store sorts its products. */
 export interface ProductCategory {
@@ -9,12 +11,18 @@ export interface ProductCategory {
   sortOrder?: number
 }
 
+function readCategory(value: unknown): ProductCategory | null {
+  return hasId(value) ? (value as ProductCategory) : null
+}
+
 export function listStoreCategories(storeId: number, options?: ApiRequestOptions) {
-  return apiClient.get<ProductCategory[]>(path`/stores/${storeId}/categories`, options)
+  return readAnswer(apiClient.get(path`/stores/${storeId}/categories`, options), (list) =>
+    readEach(list, readCategory),
+  )
 }
 
 export function createStoreCategory(storeId: number, name: string, options?: ApiRequestOptions) {
-  return apiClient.post<ProductCategory>(path`/stores/${storeId}/categories`, { name }, options)
+  return readAnswerIfAny(apiClient.post(path`/stores/${storeId}/categories`, { name }, options), readCategory)
 }
 
 export function updateCategory(

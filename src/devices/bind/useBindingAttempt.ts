@@ -23,11 +23,11 @@ export function useBindingAttempt() {
   async function startBindingAttempt(code: string): Promise<void> {
     const isCurrent = begin()
     const answer = await createBindingAttempt(code).catch(() => null)
-    const id = answer?.data?.attemptId
-    if (!id) return
+    if (!answer) return
+    const { attemptId: id, terminalSupported } = answer.data
     if (!isCurrent()) return discard(id)
     held.value = { id, startedAt: Date.now() }
-    terminalNote.value = answer.data.terminalSupported ? 'pending' : ''
+    terminalNote.value = terminalSupported ? 'pending' : ''
   }
 
   function dropBindingAttempt(): void {

@@ -3,7 +3,7 @@ import { sendOnce, type Attempt } from '@/core/async/sendOnce'
 import { clientErrorText } from '@/core/http/clientErrorText'
 import { isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { isId, isRecord } from '@/core/records'
+import { isRecord } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
 import { useUserStore } from '@/core/stores/user'
@@ -43,7 +43,7 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
     }),
     async send({ requestId, product }) {
       const { data } = await createProduct({ ...product, requestId }, silent)
-      return isId(data?.id) && data.storeId === product.storeId ? data : null
+      return data.storeId === product.storeId ? data : null
     },
     async find({ product }) {
       const { data } = await listStoreProducts(
@@ -106,7 +106,7 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
   /** Gives what the service holds afterwards, which is noted whatever else is wrong with it. */
   async function send(body: ProductPayload): Promise<Product> {
     const stored = await (savedId.value ? updateAll(body) : create(body))
-    if (!stored.id || stored.storeId !== body.storeId) throw new Error('another product')
+    if (stored.storeId !== body.storeId) throw new Error('another product')
     unanswered = []
     remember(stored)
     return stored

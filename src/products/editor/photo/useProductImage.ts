@@ -88,7 +88,7 @@ export function useProductImage({ record, error, isHere, markMissing }: EditorVi
     const kept = keptJob()
     const outcome = await sendOnce<PhotoRequest, number>({
       record: photoRequestOf(user.userInfo?.id, savedId.value),
-      send: async ({ photo }) => (await createProductImageTask(photo)).data?.taskId || null,
+      send: async ({ photo }) => (await createProductImageTask(photo)).data.taskId,
     }).submit({
       photo: {
         requestId: newRequestId(),
