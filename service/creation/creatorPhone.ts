@@ -32,6 +32,7 @@ export async function startCreatorPhone() {
   const blocks: string[] = []
   let visit = 0
   let underWay = 0
+  let late = 0
 
   const forward = async (address: string, init: RequestInit) => {
     underWay++
@@ -48,7 +49,10 @@ export async function startCreatorPhone() {
     sent.push(request)
     const index = mishaps.findIndex((one) => new RegExp(`^${one.request}$`).test(request))
     const [{ mishap } = {}] = index < 0 ? [] : mishaps.splice(index, 1)
-    if (mishap === 'late') setTimeout(() => void forward(address, init), LATE)
+    if (mishap === 'late') {
+      late++
+      setTimeout(() => void forward(address, init).finally(() => late--), LATE)
+    }
     const answer = mishap === 'lost' || mishap === 'late' ? null : await forward(address, init)
     const body = await answer?.text()
     // Nobody hears an answer for a page that was closed.
@@ -147,7 +151,8 @@ export async function startCreatorPhone() {
     blocks,
     /** Of the next such call. */
     befall: (request: string, mishap: Mishap) => void mishaps.push({ request, mishap }),
-    isBusy: () => underWay > 0,
+    /** Something that was given up is still on its way to the service. */
+    isHeardLate: () => late > 0,
     /** No call goes wrong any more. */
     calm: () => void mishaps.splice(0),
     /** What somebody does on another phone. */

@@ -35,12 +35,11 @@ async function startWalk(seed: number) {
   let begun = 1
   const steps: string[] = []
 
-  /** Nobody else can save or generate at the very moment when the phone does. */
+  /** Of two who save or generate at the very same moment, the service keeps what came last. */
   async function unfinishedAd() {
-    const { isBusy, order } = work()
     const [ad] = await newAds()
-    const isFree = ad && !listGeneratedMedia(ad).length && !isBusy.value && !order.value?.open.value
-    return isFree ? ad : null
+    const isAlone = !work().isBusy.value && !work().order.value?.open.value && !phone.isHeardLate()
+    return ad && isAlone && !listGeneratedMedia(ad).length ? ad : null
   }
 
   function begin(begins: boolean): Promise<void> {

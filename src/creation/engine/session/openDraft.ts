@@ -120,7 +120,7 @@ async function refreshCharacters(opened: Opened, wanted: string): Promise<boolea
   if (!wanted) return true
   const character = [...library.official, ...library.personal].find((one) => characterKey(one) === wanted)
   if (!character?.available) return false
-  draft.characters = [character]
+  for (const one of [draft, baseline]) if (one) one.characters = [character]
   opened.step = 'materials'
   return true
 }

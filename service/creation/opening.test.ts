@@ -1,0 +1,52 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { CharacterLibrary } from '@/core/api/characters'
+import { t } from '@/core/messages/catalog'
+import { startCreatorPhone, type CreatorPhone } from './creatorPhone'
+
+let phone: CreatorPhone
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
+  phone = await startCreatorPhone()
+})
+afterEach(() => {
+  phone.close()
+  vi.useRealTimers()
+})
+
+const work = () => phone.creator().work
+const workNamed = async (adType: string) => (await phone.ads()).find((ad) => ad.adType === adType)?.id
+
+it.each([
+  ['/create/template?adId=abc', 'failed'],
+  ['/create/template?adId=987654', 'failed'],
+  ['/create/template?storeId=987654', 'failed'],
+  [`/create/template?adId=UPLOAD`, 'unsupported'],
+])('%s cannot be worked on: %s', async (address, stage) => {
+  await phone.open(address.replace('UPLOAD', String(await workNamed('upload'))))
+  expect(phone.stage()).toBe(stage)
+})
+
+it('shows a talk on the page for talks, with what was typed', async () => {
+  await phone.open('/create/ai?storeId=11')
+  work().draft.value.theme = 'Crab curry'
+  await phone.settle()
+  void phone.creator().leaving.visit(phone.address().replace('/ai', '/template'))
+  await phone.settle()
+  expect(phone.address()).toMatch(/^\/create\/ai\?storeId=11&draft=/)
+  expect(work().draft.value.theme).toBe('Crab curry')
+})
+
+it('begins with the character that was chosen elsewhere, once', async () => {
+  const { official } = await phone.elsewhere<CharacterLibrary>('GET /characters')
+  const address = `/create/template?characterSource=official&characterId=${official[0]?.id}`
+  await phone.open(address)
+  expect([work().draft.value.characters, work().step.value]).toEqual([[official[0]], 'materials'])
+  expect([phone.address().includes('character'), work().hasUnsaved.value]).toEqual([false, false])
+  work().draft.value.characters = []
+  await phone.reload()
+  expect(work().draft.value.characters).toEqual([])
+
+  phone.close()
+  await phone.open('/create/template?characterSource=official&characterId=987654')
+  expect([work().draft.value.characters, work().problem.value]).toEqual([[], t('characters.unavailable')])
+})
