@@ -74,7 +74,7 @@ it.each(['lost', 'unanswered', 'late'] as const)(
     phone.befall('POST /ads/\\d+/generate', mishap)
     await generate()
     expect(work().status.value).toBe('unknown')
-    void phone.creator().generation.check()
+    void phone.creator().generation.refreshTask()
     await phone.pass(12)
     expect(work().media.value).toHaveLength(1)
     expect(await books()).toEqual({ ads: 1, points: 10 })

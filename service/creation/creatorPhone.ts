@@ -11,7 +11,7 @@ import { useUserStore } from '@/core/stores/user'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { buildAdPayload } from '@/creation/engine/request/adPayload'
 import { savedDraft } from '@/creation/engine/session/adCreation'
-import { useCreator, type Creator } from '@/creation/engine/session/useCreator'
+import { useCreatorDraft, type Creator } from '@/creation/engine/session/useCreatorDraft'
 import { useOpenedDraft, type DraftOnPage } from '@/creation/engine/session/useOpenedDraft'
 import { aiBrief } from '../testBodies'
 import { startService } from '../testCalls'
@@ -74,7 +74,7 @@ export async function startCreatorPhone() {
   const Form = defineComponent({
     props: { opened: { type: Object, required: true } },
     setup(props) {
-      creator = useCreator(props.opened as DraftOnPage)
+      creator = useCreatorDraft(props.opened as DraftOnPage)
       return () => null
     },
   })

@@ -60,7 +60,7 @@ async function startWalk(seed: number) {
       if (!work().isLocked.value) work().accepted.value = true
       void phone.creator().generation.generate()
     },
-    check: () => void phone.creator().generation.check(),
+    check: () => void phone.creator().generation.refreshTask(),
     settle: phone.settle,
     wait: () => phone.pass(pick([1, 3, 12, 65])),
     reload: phone.reload,

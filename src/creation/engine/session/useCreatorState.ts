@@ -133,6 +133,11 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     baseline.value = filled
   }
 
+  /** For a page that keeps the draft in a way of its own. */
+  function markSynced(): void {
+    baseline.value = plain.value
+  }
+
   /** What the service has now. What was changed here since `before` stays on top of it. */
   function takeSaved(standing: CreationDraft, before: CreationDraft): void {
     catchUp(draft.value, before, standing)
@@ -185,6 +190,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     persist,
     discard,
     fillIn,
+    markSynced,
     takeSaved,
     beginAnew,
     isHere,

@@ -2,8 +2,10 @@ import { onScopeDispose, ref } from 'vue'
 import { showToast } from 'vant'
 import { onBeforeRouteUpdate, useRouter, type RouteLocationRaw } from 'vue-router'
 import { t } from '@/core/messages/catalog'
+import { useUserStore } from '@/core/stores/user'
 import { askBeforeUnload } from '@/ui/sheets/askBeforeUnload'
 import { provideSheetNavigation, useMustLeave } from '@/ui/sheets/sheetNavigation'
+import { carryComposer, draftIdOfAd } from './sessionCopy'
 import type { CreatorState } from './useCreatorState'
 import { draftIdIn } from './useOpenedDraft'
 import type { Saving } from './useSaving'
@@ -13,12 +15,13 @@ import type { Saving } from './useSaving'
  * fails. The way out waits for the answer, and then goes on by itself.
  */
 export function useLeaving(state: CreatorState, { save }: Saving, savesByItself: boolean) {
-  const { draftId, hasUnsaved, problem, isBusy } = state
+  const { draft, draftId, adId, media, hasUnsaved, problem, isBusy, isGenerating } = state
+  const userId = useUserStore().userInfo?.id
   const router = useRouter()
   const mustLeave = useMustLeave()
   const isAsked = ref(false)
   let answer: ((goes: boolean) => void) | null = null
-  let keeping: Promise<boolean> | null = null
+  let stashing: Promise<boolean> | null = null
   let isPassing = false
 
   function settle(goes: boolean): void {
@@ -26,7 +29,13 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
     answer = null
     isAsked.value = false
   }
-  onScopeDispose(() => settle(false))
+  onScopeDispose(() => {
+    settle(false)
+    // A result can no longer be saved, and may next be found in a list.
+    const composer = draft.value.dialogue?.composer.trim()
+    const isNamedOtherwise = draftId.value !== draftIdOfAd(adId.value)
+    if (composer && media.value.length > 0 && isNamedOtherwise) carryComposer(userId, adId.value, composer)
+  })
 
   function ask(): Promise<boolean> {
     settle(false)
@@ -34,28 +43,31 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
     return new Promise((resolve) => (answer = resolve))
   }
 
-  /** False while something unsaved would be lost. */
-  async function keep(): Promise<boolean> {
-    if (savesByItself && !navigator.onLine) {
-      problem.value = t('creatorSession.offline')
+  async function saveTalk(): Promise<boolean> {
+    if (navigator.onLine) await save({ isQuiet: true })
+    else problem.value = t('creatorSession.offline')
+    return !hasUnsaved.value
+  }
+
+  /** Saves what is unsaved, before the merchant turns to something else. False with a problem when that fails. */
+  async function stash(): Promise<boolean> {
+    if (!stashing && isBusy.value) {
+      problem.value = t('creatorSession.busy')
       return false
     }
-    await save({ isQuiet: true })
-    return !hasUnsaved.value
+    if (!hasUnsaved.value) return true
+    // A second way out waits for the same save.
+    stashing ??= saveTalk().finally(() => (stashing = null))
+    return stashing
   }
 
   async function mayLeave(): Promise<boolean> {
     if (isPassing) return true
-    // A second way out waits for the same save.
-    if (!keeping && isBusy.value) {
+    if (!stashing && isBusy.value) {
       showToast(t('creatorSession.busy'))
       return false
     }
-    if (!hasUnsaved.value) return true
-    if (savesByItself) {
-      keeping ??= keep().finally(() => (keeping = null))
-      if (await keeping) return true
-    }
+    if (!hasUnsaved.value || (savesByItself && (await stash()))) return true
     return ask()
   }
 
@@ -80,11 +92,14 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
   return {
     isAsked,
     pass,
+    stash,
     async save(): Promise<void> {
       if (isBusy.value || !isAsked.value) return
-      const isKept = await keep()
+      if (savesByItself) await saveTalk()
+      else await save({ isQuiet: true })
+      if (hasUnsaved.value) return
       // The ad is generated or finished elsewhere: a form then shows that instead of going.
-      if (isKept) settle(savesByItself || !(state.isGenerating.value || state.media.value.length > 0))
+      settle(savesByItself || !(isGenerating.value || media.value.length > 0))
     },
     discard(): void {
       if (isBusy.value || !isAsked.value) return

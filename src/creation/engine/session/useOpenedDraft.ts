@@ -20,7 +20,7 @@ const idOf = (value: unknown) => (isId(Number(value)) ? Number(value) : 0)
 export type DraftOnPage = OpenedDraft & { draftId: Ref<string> }
 
 /**
- * The draft that a creation page's address asks for. While it is open, `useCreator` works on it; both follow each other
+ * The draft that a creation page's address asks for. While it is open, `useCreatorDraft` works on it; both follow each other
  * when the address comes to name another one.
  */
 export function useOpenedDraft(rules: NewDraft) {

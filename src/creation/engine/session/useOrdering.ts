@@ -136,7 +136,7 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
   }
 
   /** Looks the generation up. An order that the service does not know is sent again as it was, and paid once. */
-  async function check(): Promise<void> {
+  async function refreshTask(): Promise<void> {
     if (adId.value) await state.run('checking', lookUp)
   }
 
@@ -158,9 +158,9 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
   )
 
   watch(taskId, (id) => !id && plan.load())
-  if (order.value?.open.value) void check()
+  if (order.value?.open.value) void refreshTask()
 
-  return { unavailableProducts, generate, check }
+  return { unavailableProducts, generate, refreshTask }
 }
 
 export type Ordering = ReturnType<typeof useOrdering>

@@ -4,7 +4,7 @@ import { plainCopy } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import { useGenTasksStore } from '@/generation/genTasks'
 import type { CreationDraft } from '../draft/creationDraft'
-import { deriveDraft } from '../draft/derivation'
+import { deriveDraft, needsFork } from '../draft/derivation'
 import type { CreationRatio, VideoDuration } from '../draft/draftOptions'
 import { carryComposer } from './sessionCopy'
 import type { CreatorState } from './useCreatorState'
@@ -21,6 +21,8 @@ export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: 
   const parentId = computed(() =>
     media.value.length > 0 ? 0 : draft.value.parentAdId || (draft.value.derivedFrom?.id ?? 0),
   )
+  /** The next save begins an ad of its own, as a version keeps its shape and medium. */
+  const forksOnSave = computed(() => !adId.value && needsFork(draft.value))
   const isResult = () => !isLocked.value && media.value.length > 0
 
   /** Begins the next version of a result. Nothing is saved of it before the merchant changes something. */
@@ -80,5 +82,5 @@ export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: 
     return released
   }
 
-  return { parentId, adjust, derive, restart, returnToParent, releaseToChat }
+  return { parentId, forksOnSave, adjust, derive, restart, returnToParent, releaseToChat }
 }

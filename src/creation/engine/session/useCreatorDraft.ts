@@ -19,7 +19,7 @@ interface CreatorOptions {
  * Works on an opened draft: keeps it over a reload, saves it as an ad, has that generated and follows it. Nothing that was
  * typed is lost and nothing is paid twice, whatever becomes of an answer and whoever else works on the same ad.
  */
-export function useCreator(opened: DraftOnPage, { isWorking = () => false }: CreatorOptions = {}) {
+export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }: CreatorOptions = {}) {
   const writeQuery = usePageQuery()
   const work = useCreatorState(opened, isWorking)
   const plan = usePlan(() => work.draft.value)
@@ -47,4 +47,4 @@ export function useCreator(opened: DraftOnPage, { isWorking = () => false }: Cre
   }
 }
 
-export type Creator = ReturnType<typeof useCreator>
+export type Creator = ReturnType<typeof useCreatorDraft>
