@@ -160,6 +160,26 @@ it('waits for another window that renews the session, and takes its tokens', asy
   expect(calls).toEqual(['/ads stale', '/ads fresh'])
 })
 
+it('leaves a refresh without an answer time to arrive before it sends the next', async () => {
+  vi.useFakeTimers()
+  signIn()
+  let turn: Promise<unknown> = Promise.resolve()
+  const request = (_: string, __: object, run: () => Promise<unknown>) => (turn = turn.then(run))
+  vi.stubGlobal('navigator', { locks: { request } })
+  const refreshes: Reply[] = ['no answer', renewed]
+  serve(({ path, token }) => {
+    if (path === '/auth/refresh') return refreshes.shift() ?? expired
+    return token === 'fresh' ? ok : expired
+  })
+  await expect(apiClient.get('/ads')).rejects.toMatchObject({ code: 401 })
+  const answer = apiClient.get('/ads')
+  await vi.advanceTimersByTimeAsync(2_500)
+  expect(refreshes).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(500)
+  await expect(answer).resolves.toMatchObject({ code: 0 })
+  vi.useRealTimers()
+})
+
 it('waits ten seconds for a window that fell asleep over it', async () => {
   vi.useFakeTimers()
   signIn()

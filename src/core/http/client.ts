@@ -54,7 +54,7 @@ async function send(request: ApiRequest): Promise<ApiEnvelope> {
   }
   const user = useUserStore()
   let { token } = user
-  const attempt = async () => {
+  const attempt = async (noteLost = () => {}) => {
     // It may have waited for its turn.
     if (!request.isSameUser()) throw new ApiError('', { isTransportError: true, aborted: true })
     token = user.token
@@ -63,6 +63,9 @@ async function send(request: ApiRequest): Promise<ApiEnvelope> {
       ...request,
       params: request.aiProcessing ? { ...request.params, aiConsent: AI_CONSENT_VERSION } : request.params,
       headers: { ...conventionalHeaders(token), ...request.headers },
+    }).catch((error: ApiError) => {
+      if (gotNoAnswer(error)) noteLost()
+      throw error
     })
     const answer = readEnvelope(body)
     if (request.issuesTokens && answer.code === 0) user.renewTokens(refreshToken, answer.data)
@@ -120,9 +123,10 @@ async function readTransportFailure(
 
 /** The service’s own words for a failed call, else what became of it. */
 export function failureText(error: ApiError): string {
-  const gotNoAnswer = error.isTransportError && !error.response
-  return serviceErrorText(error) || t(gotNoAnswer ? 'common.networkError' : 'common.requestFailed')
+  return serviceErrorText(error) || t(gotNoAnswer(error) ? 'common.networkError' : 'common.requestFailed')
 }
+
+const gotNoAnswer = ({ isTransportError, response }: ApiError) => isTransportError && !response
 
 function isQuiet(request: ApiRequest, failure: unknown): boolean {
   return (
@@ -154,7 +158,7 @@ async function renewSession(request: ApiRequest, refusal: ApiError, sentToken: s
 function refreshTokens(isSameUser: () => boolean): Promise<boolean> {
   const user = useUserStore()
   const { token } = user
-  return inSessionTurn(async () => {
+  return inSessionTurn(async (noteLost) => {
     if (!isSameUser()) return false
     // Another window may have renewed them meanwhile, or a new password.
     if (user.takeNewerTokens() || user.token !== token) return true
@@ -172,6 +176,7 @@ function refreshTokens(isSameUser: () => boolean): Promise<boolean> {
       ({ data }) => (user.renewTokens(refreshToken, data) ? null : new ApiError('', { code: -1 })),
       (error: ApiError) => error,
     )
+    if (failure && gotNoAnswer(failure)) noteLost()
     if (!isSameUser()) return false
     if (!failure || user.refreshToken !== refreshToken || user.takeNewerTokens()) return true
 
