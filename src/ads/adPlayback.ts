@@ -1,5 +1,5 @@
 import type { Ad } from '@/core/api/adRecord'
-import { isRecord, readEach } from '@/core/records'
+import { isRecord, readAsIs, readEach } from '@/core/records'
 import type { Delivery } from '@/playback/delivery/delivery'
 import type { Schedule } from '@/playback/schedule/schedule'
 
@@ -41,13 +41,11 @@ export type AdScheduleEntry = Omit<Schedule, 'device'> & {
 }
 
 export function adPlayback({ playback }: Pick<Ad, 'playback'>): AdPlayback | null {
-  if (!isRecord(playback)) return null
-  return { ...(playback as unknown as AdPlayback), tasks: rowsOf<AdPlaybackTask>(playback.tasks) }
+  const read = readAsIs<AdPlayback>(playback)
+  return read && { ...read, tasks: readEach(read.tasks, readAsIs<AdPlaybackTask>) }
 }
 
 /** Of works without a summary alone: where there is one, it is right. */
 export function adSchedules({ playback, schedules }: Pick<Ad, 'playback' | 'schedules'>): AdScheduleEntry[] {
-  return isRecord(playback) ? [] : rowsOf(schedules)
+  return isRecord(playback) ? [] : readEach(schedules, readAsIs<AdScheduleEntry>)
 }
-
-const rowsOf = <Row>(list: unknown) => readEach(list, (row) => (isRecord(row) ? (row as Row) : null))

@@ -1,13 +1,16 @@
-import { apiClient, type ApiRequestOptions, type PagedList } from '@/core/http/client'
+import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { path } from '@/core/http/path'
-import type {
-  BillingOrder,
-  BillingPlan,
-  BillingPromo,
-  BillingSummary,
-  BillingUsageRecord,
-  PointsRecord,
+import { pageOf, readAnswer } from '@/core/http/readAnswer'
+import { asRecord, readAsIs, readEach } from '@/core/records'
+import {
+  readEntry,
+  type BillingOrder,
+  type BillingPlan,
+  type BillingPromo,
+  type BillingSummary,
+  type BillingUsageRecord,
+  type PointsRecord,
 } from './records'
 
 interface PageQuery {
@@ -16,15 +19,17 @@ interface PageQuery {
 }
 
 export function listBillingPlans() {
-  return apiClient.get<BillingPlan[] | null>('/billing/plans')
+  return readAnswer(apiClient.get('/billing/plans'), (plans) => readEach(plans, readAsIs<BillingPlan>))
 }
 
 export function getBillingSummary(options?: ApiRequestOptions) {
-  return apiClient.get<BillingSummary | null>('/billing/summary', options)
+  return readAnswer(apiClient.get('/billing/summary', options), readAsIs<BillingSummary>)
 }
 
 export function getBillingPromo(options?: ApiRequestOptions) {
-  return apiClient.get<BillingPromo | null>('/billing/promo', options)
+  return readAnswer(apiClient.get('/billing/promo', options), (value): BillingPromo => ({
+    show: asRecord(value).show === true,
+  }))
 }
 
 export function dismissBillingPromo(options?: ApiRequestOptions) {
@@ -32,28 +37,37 @@ export function dismissBillingPromo(options?: ApiRequestOptions) {
 }
 
 export function listBillingOrders(query: PageQuery) {
-  return apiClient.get<PagedList<BillingOrder>>('/billing/orders', { params: { ...query } })
+  return readAnswer(
+    apiClient.get('/billing/orders', { params: { ...query } }),
+    pageOf(readEntry<BillingOrder>),
+  )
 }
 
 export function listBillingUsage(query: PageQuery) {
-  return apiClient.get<PagedList<BillingUsageRecord>>('/billing/usage', { params: { ...query } })
+  return readAnswer(
+    apiClient.get('/billing/usage', { params: { ...query } }),
+    pageOf(readEntry<BillingUsageRecord>),
+  )
 }
 
 export function listBillingPoints(query: PageQuery) {
-  return apiClient.get<PagedList<PointsRecord>>('/billing/points', { params: { ...query }, silent: true })
+  return readAnswer(
+    apiClient.get('/billing/points', { params: { ...query }, silent: true }),
+    pageOf(readEntry<PointsRecord>),
+  )
 }
 
 export function getBillingOrder(id: number | string) {
-  return apiClient.get<BillingOrder>(path`/billing/orders/${id}`, { silent: true })
+  return readAnswer(apiClient.get(path`/billing/orders/${id}`, { silent: true }), readEntry<BillingOrder>)
 }
 
 /** Asks the payment provider again. `checked` is false while its answer is still out. */
 export function syncBillingOrder(id: number | string) {
-  return apiClient.post<{ order?: BillingOrder; checked?: boolean }>(
-    path`/billing/orders/${id}/sync`,
-    undefined,
-    { silent: true },
-  )
+  const answer = apiClient.post(path`/billing/orders/${id}/sync`, undefined, { silent: true })
+  return readAnswer(answer, (value) => {
+    const { order, checked } = asRecord(value)
+    return { order: readEntry<BillingOrder>(order), checked: checked !== false }
+  })
 }
 
 /** No answer came, so the screen speaks of the connection and not of the service. */

@@ -1,3 +1,5 @@
+import { readAsIs } from '@/core/records'
+
 /** What one unit costs in points; a video counts by the second. */
 export interface PointsPrices {
   image: number
@@ -129,4 +131,10 @@ export interface PointsRecord {
   amount: number
   balanceAfter: number
   createdAt: string
+}
+
+/** An order, or a line of what was used: one that can be told from the others. */
+export function readEntry<Entry extends { id: number | string }>(value: unknown): Entry | null {
+  const entry = readAsIs<Entry>(value)
+  return entry?.id ? entry : null
 }

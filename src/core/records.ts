@@ -27,6 +27,11 @@ export function asTexts(value: unknown): string[] {
     : []
 }
 
+/** A record as it came: whoever needs a field of it looks whether that is there. */
+export function readAsIs<T>(value: unknown): T | null {
+  return isRecord(value) ? (value as T) : null
+}
+
 export function isId(value: unknown): value is number {
   return Number.isSafeInteger(value) && Number(value) > 0
 }

@@ -1,5 +1,7 @@
 import { apiClient } from '@/core/http/client'
 import { path } from '@/core/http/path'
+import { readAnswer, readAnswerIfAny } from '@/core/http/readAnswer'
+import { asRecord, hasId, readAsIs, readEach } from '@/core/records'
 
 const silent = { silent: true }
 
@@ -30,6 +32,12 @@ export interface FeedbackSubmission {
   locale: string
 }
 
+export interface FeedbackReply {
+  id: number
+  body: string
+  createdAt: string
+}
+
 export interface FeedbackTicket {
   id: number
   category: FeedbackCategory | (string & {})
@@ -37,7 +45,7 @@ export interface FeedbackTicket {
   /** Anything but "resolved" is open. */
   status?: 'resolved' | (string & {})
   replied?: boolean
-  replies?: { id: number; body: string; createdAt: string }[]
+  replies?: FeedbackReply[]
   /** Content and replies were removed when their time was over. */
   deidentified?: boolean
   templateName?: string
@@ -48,18 +56,25 @@ export interface FeedbackTicket {
   createdAt: string
 }
 
+function readTicket(value: unknown): FeedbackTicket | null {
+  if (!hasId(value)) return null
+  const ticket = value as FeedbackTicket
+  return { ...ticket, replies: readEach(ticket.replies, readAsIs<FeedbackReply>) }
+}
+
 export function createFeedback(submission: FeedbackSubmission) {
-  return apiClient.post<{ id: number }>('/feedback', submission, silent)
+  return readAnswerIfAny(apiClient.post('/feedback', submission, silent), readAsIs<{ id: number }>)
 }
 
 /** The newest tickets, or those before the last one already shown. */
 export function listMyFeedback(before?: number) {
-  return apiClient.get<{ list: FeedbackTicket[]; hasMore?: boolean }>('/feedback/mine', {
-    ...silent,
-    params: before ? { before } : undefined,
+  const answer = apiClient.get('/feedback/mine', { ...silent, params: before ? { before } : undefined })
+  return readAnswer(answer, (value) => {
+    const { list, hasMore } = asRecord(value)
+    return { list: readEach(list, readTicket), hasMore: hasMore === true }
   })
 }
 
 export function getMyFeedback(id: number) {
-  return apiClient.get<FeedbackTicket>(path`/feedback/mine/${id}`, silent)
+  return readAnswer(apiClient.get(path`/feedback/mine/${id}`, silent), readTicket)
 }

@@ -1,4 +1,4 @@
-import { asRecord, fromJson, hasId, isRecord, readEach } from '@/core/records'
+import { asRecord, fromJson, hasId, readAsIs, readEach } from '@/core/records'
 import { trimmed } from '@/core/text/trimmed'
 
 /** One medium that the service keeps for a work. */
@@ -55,8 +55,7 @@ export function readAdRecord(value: unknown): Ad | null {
 /** The work without assets that do not read, and without a name that nobody can see. */
 export function tidyAd(ad: Ad): Ad {
   const name = trimmed(ad.name ?? '') && ad.name
-  const readAsset = (value: unknown) => (isRecord(value) ? (value as unknown as AdAsset) : null)
-  return { ...ad, name, ...(ad.assets && { assets: readEach(ad.assets, readAsset) }) }
+  return { ...ad, name, ...(ad.assets && { assets: readEach(ad.assets, readAsIs<AdAsset>) }) }
 }
 
 /** What a work was made of. It arrives as a record or as the JSON text of one; anything else reads as empty. */

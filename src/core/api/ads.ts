@@ -1,7 +1,7 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
 import { pageOf, readAnswer } from '@/core/http/readAnswer'
-import { isId, isRecord, readEach } from '@/core/records'
+import { isId, isRecord, readAsIs, readEach } from '@/core/records'
 import { readAdRecord, type Ad } from './adRecord'
 
 const silent = { silent: true }
@@ -67,12 +67,8 @@ export function readAdReferences(value: unknown): AdReferences | null {
   const { schedules, reviews, deviceIds } = value
   return {
     ...value,
-    schedules: Array.isArray(schedules)
-      ? readEach(schedules, (one) => (isRecord(one) ? (one as unknown as TaskReference) : null))
-      : undefined,
-    reviews: readEach(reviews, (one) =>
-      isRecord(one) && isId(one.reviewId) ? (one as unknown as ReviewReference) : null,
-    ),
+    schedules: Array.isArray(schedules) ? readEach(schedules, readAsIs<TaskReference>) : undefined,
+    reviews: readEach(reviews, readAsIs<ReviewReference>).filter(({ reviewId }) => isId(reviewId)),
     deviceIds: readEach(deviceIds, (id) => (isId(id) ? id : null)),
   }
 }

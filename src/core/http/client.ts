@@ -187,18 +187,14 @@ function refreshTokens(isSameUser: () => boolean): Promise<boolean> {
   })
 }
 
-type Answer<T> = Promise<ApiEnvelope<T>>
-
 const begin = (request: Call & ApiRequestOptions) => send({ ...request, isSameUser: sameUser() })
 
-/** Every call to the service. T is the shape that the caller expects of `data`. */
+/** Every call to the service. What its `data` is, nobody knows before `readAnswer` has looked at it. */
 export const apiClient = {
-  get: <T = unknown>(path: string, options?: ApiRequestOptions) =>
-    begin({ ...options, method: 'get', path }) as Answer<T>,
-  delete: <T = unknown>(path: string, options?: ApiRequestOptions) =>
-    begin({ ...options, method: 'delete', path }) as Answer<T>,
-  post: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
-    begin({ ...options, method: 'post', path, body }) as Answer<T>,
-  put: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
-    begin({ ...options, method: 'put', path, body }) as Answer<T>,
+  get: (path: string, options?: ApiRequestOptions) => begin({ ...options, method: 'get', path }),
+  delete: (path: string, options?: ApiRequestOptions) => begin({ ...options, method: 'delete', path }),
+  post: (path: string, body?: unknown, options?: ApiRequestOptions) =>
+    begin({ ...options, method: 'post', path, body }),
+  put: (path: string, body?: unknown, options?: ApiRequestOptions) =>
+    begin({ ...options, method: 'put', path, body }),
 }

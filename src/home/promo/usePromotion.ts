@@ -22,7 +22,7 @@ export function usePromotion() {
     // Without an answer the next visit asks again.
     const answer = await getBillingPromo(silent).catch(() => null)
     if (!answer || !isCurrent()) return
-    if (answer.data?.show === true) isOffered.value = true
+    if (answer.data.show) isOffered.value = true
     else declinedBy = userId
   })
 

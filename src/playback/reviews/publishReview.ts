@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/http/client'
 import { path } from '@/core/http/path'
 import { readAnswer } from '@/core/http/readAnswer'
-import { asRecord, hasId, isRecord, readEach } from '@/core/records'
+import { asRecord, hasId, isRecord, readAsIs, readEach } from '@/core/records'
 import type { ReviewItem } from '../works/playlist'
 
 /** A change to what displays play that waits until somebody has looked at its content. */
@@ -74,7 +74,7 @@ export function readPublishReview(value: unknown): PublishReview | null {
   return {
     ...review,
     timing: { ...NO_TIMING, ...asRecord(review.timing) },
-    items: readEach(review.items, (item) => (isRecord(item) ? (item as unknown as ReviewItem) : null)),
+    items: readEach(review.items, readAsIs<ReviewItem>),
     devices: readEach(review.devices, (device) => (hasId(device) ? (device as ReviewDevice) : null)),
     actions: {
       appeal: appeal === true,
@@ -82,7 +82,7 @@ export function readPublishReview(value: unknown): PublishReview | null {
       remove: remove === true,
       restore: restore === true,
     },
-    events: readEach(review.events, (event) => (isRecord(event) ? (event as unknown as ReviewEvent) : null)),
+    events: readEach(review.events, readAsIs<ReviewEvent>),
   }
 }
 

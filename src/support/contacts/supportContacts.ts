@@ -1,5 +1,6 @@
 import { apiClient } from '@/core/http/client'
-import { isRecord } from '@/core/records'
+import { readAnswer } from '@/core/http/readAnswer'
+import { asRecord, asText } from '@/core/records'
 
 /** In the order in which they are always listed. */
 export const SUPPORT_CHANNELS = ['whatsapp', 'wechat', 'phone', 'email'] as const
@@ -25,7 +26,9 @@ export const SUPPORT_CHANNEL_ACTIONS = {
 
 /** Refused with 404 where no channel is set up. */
 export function getSupportContacts() {
-  return apiClient.get<SupportContactInfo>('/support/contacts', { silent: true })
+  return readAnswer(apiClient.get('/support/contacts', { silent: true }), (value): SupportContactInfo =>
+    asRecord(value),
+  )
 }
 
 function supportChannelHref(channel: SupportChannelName, value: string): string {
@@ -42,10 +45,8 @@ function supportChannelHref(channel: SupportChannelName, value: string): string 
 }
 
 export function buildSupportChannels(contacts?: SupportContactInfo | null): SupportChannel[] {
-  const values: Record<string, unknown> = isRecord(contacts) ? contacts : {}
   return SUPPORT_CHANNELS.flatMap((channel) => {
-    const given = values[channel]
-    const value = typeof given === 'string' ? given.trim() : ''
+    const value = asText(contacts?.[channel]).trim()
     return value ? [{ channel, value, href: supportChannelHref(channel, value) }] : []
   })
 }

@@ -1,6 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import { errorCode } from '@/core/http/errors'
-import { asRecord } from '@/core/records'
 import { buildSupportChannels, getSupportContacts, type SupportContactInfo } from './supportContacts'
 
 /** Loads the contacts at once. No channels after "loaded" means that none is set up. */
@@ -16,7 +15,7 @@ export function useSupportContacts() {
     const mine = ++turn
     state.value = 'loading'
     const outcome = await getSupportContacts().then(
-      ({ data }) => asRecord(data),
+      ({ data }) => data,
       (error: unknown) => (errorCode(error) === 404 ? {} : null),
     )
     if (mine !== turn) return

@@ -1,29 +1,29 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
-import type { ApiEnvelope } from '@/core/http/errors'
 import { path } from '@/core/http/path'
-import { isRecord } from '@/core/records'
+import { readAnswer } from '@/core/http/readAnswer'
+import { asTexts, readAsIs, readEach } from '@/core/records'
 import { templateRequestParams } from './region'
-import type {
-  BackdropItem,
-  CanvasTemplate,
-  LayoutTemplate,
-  StyleTemplate,
-  TemplateScene,
-  VideoScriptTemplate,
+import {
+  readLayoutTemplate,
+  type BackdropItem,
+  type CanvasTemplate,
+  type LayoutTemplate,
+  type StyleTemplate,
+  type TemplateScene,
+  type VideoScriptTemplate,
 } from './rows'
 
 type Params = ApiRequestOptions['params']
 
-/** The records that a list brought; one that brought nothing is empty. */
-export async function rowsOf<Row>(answer: Promise<ApiEnvelope<Row[] | null>>): Promise<Row[]> {
-  const { data } = await answer
-  return Array.isArray(data) ? data.filter((row) => isRecord(row)) : []
+/** The rows that are records, as they came: each catalogue looks at what it shows. */
+async function rows<Row>(address: string, options?: ApiRequestOptions): Promise<Row[]> {
+  const { data } = await apiClient.get(address, options)
+  return readEach(data, readAsIs<Row>)
 }
 
 /** A list for the merchant's region and currency; the service picks the language by the request's headers. */
-function list<Row>(address: string, options?: ApiRequestOptions) {
-  const params = { ...templateRequestParams(), ...options?.params }
-  return apiClient.get<Row[] | null>(address, { ...options, params })
+function list<Row>(address: string, options?: ApiRequestOptions): Promise<Row[]> {
+  return rows(address, { ...options, params: { ...templateRequestParams(), ...options?.params } })
 }
 
 export const listLayoutTemplates = (params?: Params) => list<LayoutTemplate>('/ad-templates', { params })
@@ -44,19 +44,21 @@ export const listCanvasTemplates = (options?: ApiRequestOptions) =>
   list<CanvasTemplate>('/canvas-templates', options)
 
 export function listTemplateScenes(options?: ApiRequestOptions) {
-  return apiClient.get<TemplateScene[] | null>('/template-scenes', options)
+  return rows<TemplateScene>('/template-scenes', options)
 }
 
 export function getLayoutTemplate(id: number) {
-  return apiClient.get<LayoutTemplate>(path`/ad-templates/${id}`)
+  return readAnswer(apiClient.get(path`/ad-templates/${id}`), readLayoutTemplate)
 }
 
 export function getCanvasTemplate(id: number, options?: ApiRequestOptions) {
-  return apiClient.get<CanvasTemplate>(path`/canvas-templates/${id}`, options)
+  return readAnswer(apiClient.get(path`/canvas-templates/${id}`, options), readAsIs<CanvasTemplate>)
 }
 
-export function listTemplateFavorites() {
-  return apiClient.get<{ key: unknown }[] | null>('/template-favorites', { silent: true })
+/** The templates' keys, the newest heart first. */
+export async function listTemplateFavorites(): Promise<string[]> {
+  const favorites = await rows<{ key: unknown }>('/template-favorites', { silent: true })
+  return asTexts(favorites.map(({ key }) => key))
 }
 
 export function addTemplateFavorite(key: string) {

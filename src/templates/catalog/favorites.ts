@@ -6,7 +6,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
 import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
-import { addTemplateFavorite, listTemplateFavorites, removeTemplateFavorite, rowsOf } from './api'
+import { addTemplateFavorite, listTemplateFavorites, removeTemplateFavorite } from './api'
 
 /** The templates that the merchant marked with the heart. */
 export const useTemplateFavorites = defineStore('templateFavorites', () => {
@@ -26,7 +26,7 @@ export const useTemplateFavorites = defineStore('templateFavorites', () => {
     isLoading = true
     if (status.value !== 'ready') status.value = 'loading'
     try {
-      const read = await readKeys()
+      const read = await listTemplateFavorites()
       if (!isCurrent()) return
       keys.value = read
       status.value = 'ready'
@@ -37,11 +37,6 @@ export const useTemplateFavorites = defineStore('templateFavorites', () => {
     isLoading = false
   }
 
-  async function readKeys(): Promise<string[]> {
-    const rows = await rowsOf(listTemplateFavorites())
-    return rows.map(({ key }) => key).filter((key) => typeof key === 'string')
-  }
-
   /** Adds or removes a template. True when that came about; why not has been told by then. */
   async function toggle(key: string, add = !saved.value.has(key)): Promise<boolean> {
     if (!user.userInfo?.id || pending.value[key] || status.value !== 'ready') return false
@@ -49,7 +44,7 @@ export const useTemplateFavorites = defineStore('templateFavorites', () => {
     pending.value = { ...pending.value, [key]: true }
     const outcome = await applyChange({
       send: () => (add ? addTemplateFavorite(key) : removeTemplateFavorite(key)),
-      isDone: async () => (await readKeys()).includes(key) === add,
+      isDone: async () => (await listTemplateFavorites()).includes(key) === add,
       refused: t('common.requestFailed'),
     })
     if (!isSameUser()) return false

@@ -1,14 +1,12 @@
 import { getCurrency } from '@/core/format/money'
-import type { ApiEnvelope } from '@/core/http/errors'
 import { currentLocale } from '@/core/messages/catalog'
-import { rowsOf } from './api'
 import { getTemplateRegion } from './region'
 
 interface CachedList<Row> {
   /** Who asks for the same shares one request. A failed one is asked again by the next call. */
   load: (
     subject: readonly (string | number)[],
-    request: () => Promise<ApiEnvelope<Row[] | null>>,
+    request: () => Promise<Row[]>,
     force: boolean,
   ) => Promise<Row[]>
   clear: () => void
@@ -23,7 +21,7 @@ export function listCache<Row>({ entries = Infinity } = {}): CachedList<Row> {
       const known = kept.get(key)
       if (known && !force) return known
       if (kept.size >= entries) kept.clear()
-      const rows = rowsOf(request())
+      const rows = request()
       kept.set(key, rows)
       rows.catch(() => {
         if (kept.get(key) === rows) kept.delete(key)

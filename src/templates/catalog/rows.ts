@@ -1,5 +1,5 @@
 import type { LocaleCode } from '@/core/messages/catalog'
-import { asText } from '@/core/records'
+import { asText, readAsIs } from '@/core/records'
 import type { TemplateOrientation } from './keys'
 
 /** What the service lists. A text in four languages stands in four fields, "nameZhHK" and so on. */
@@ -86,6 +86,12 @@ export interface LayoutTemplate {
   previewUrl?: string
   schema: LayoutSchema
   capabilities?: TemplateCapabilities
+}
+
+/** A layout that can be drawn. */
+export function readLayoutTemplate(value: unknown): LayoutTemplate | null {
+  const layout = readAsIs<LayoutTemplate>(value)
+  return Array.isArray(layout?.schema?.slots) ? layout : null
 }
 
 export interface CanvasTemplate extends Described {

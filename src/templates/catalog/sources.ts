@@ -2,9 +2,8 @@ import { ref, shallowRef, type Ref, type ShallowRef } from 'vue'
 import { getCurrency } from '@/core/format/money'
 import { errorCode } from '@/core/http/errors'
 import { currentLocale } from '@/core/messages/catalog'
-import { isRecord } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
-import { listCanvasTemplates, listLayoutTemplates, listVideoScriptTemplates, rowsOf } from './api'
+import { listCanvasTemplates, listLayoutTemplates, listVideoScriptTemplates } from './api'
 import { getTemplateRegion } from './region'
 import { loadStyleTemplates } from './styles'
 
@@ -37,7 +36,7 @@ function source<Row>(request: () => Promise<readonly Row[]>): () => TemplateSour
       async load(isCurrent) {
         if (state.value !== 'ready') state.value = 'loading'
         try {
-          const list = (await request()).filter(isRecord)
+          const list = await request()
           if (!isCurrent()) return
           // An answer that says nothing new draws nothing anew.
           if (JSON.stringify(list) !== JSON.stringify(rows.value)) rows.value = list
@@ -57,7 +56,7 @@ function source<Row>(request: () => Promise<readonly Row[]>): () => TemplateSour
 
 /** A service without a canvas editor has no such list, and nothing is missing then. */
 function canvasRows() {
-  return rowsOf(listCanvasTemplates({ silent: true })).catch((error: unknown) => {
+  return listCanvasTemplates({ silent: true }).catch((error: unknown) => {
     if (errorCode(error) === 404) return []
     throw error
   })
@@ -65,8 +64,8 @@ function canvasRows() {
 
 const image = source(() => loadStyleTemplates('image', '', true))
 const menu = source(() => loadStyleTemplates('menu', '', true))
-const video = source(() => rowsOf(listVideoScriptTemplates({ silent: true })))
-const layout = source(() => rowsOf(listLayoutTemplates({ type: 'image' })))
+const video = source(() => listVideoScriptTemplates({ silent: true }))
+const layout = source(() => listLayoutTemplates({ type: 'image' }))
 const canvas = source(canvasRows)
 
 export function openTemplateSources() {

@@ -5,7 +5,7 @@ import { onVisit } from '@/core/async/onVisit'
 import { getCurrency } from '@/core/format/money'
 import { currentLocale, t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
-import { listTemplateScenes, rowsOf } from './api'
+import { listTemplateScenes } from './api'
 import type { StyleItem, TemplateCatalogItem } from './item'
 import { canvasCatalogItems, layoutCatalogItems, styleCatalogItems, videoCatalogItems } from './items'
 import { TEMPLATE_KINDS, type TemplateKind } from './keys'
@@ -47,7 +47,7 @@ export function useTemplateCatalog(): TemplateCatalog {
 
   async function refresh(): Promise<void> {
     const isCurrent = begin()
-    rowsOf(listTemplateScenes({ silent: true })).then(
+    listTemplateScenes({ silent: true }).then(
       (rows) => {
         if (isCurrent()) sceneRows.value = rows
       },

@@ -41,7 +41,7 @@ export function useLayout(work: () => Ad | null) {
       if (!id) return
       // Without them the places for products stay empty.
       listProducts({ page: 1, pageSize: 200 }, { silent: true }).then(
-        ({ data }) => isCurrent() && (products.value = data?.list ?? []),
+        ({ data }) => isCurrent() && (products.value = data.list),
         () => {},
       )
       // Without its layout the work shows its cover.
