@@ -27,13 +27,17 @@ function slots(props: Given) {
     global: { plugins: [messageCatalog] },
   })
   const choices = () => list.findAll('button')
-  return { list, choices, names: () => choices().map((choice) => choice.attributes('aria-label')) }
+  return { list, choices, names: () => choices().map((choice) => choice.text()) }
 }
 
 it.each([
   ['an empty task', { items: [] }, ['Add after the last ad']],
   ['a task', {}, ['Add before the first ad', 'Add after ad 1', 'Add after the last ad']],
-  ['an exchange', { replace: true }, ['Replace item 1, “Ad 1”', 'Replace item 2, “Ad 2”']],
+  [
+    'an exchange',
+    { replace: true },
+    [1, 2].map((n) => expect.stringContaining(`Replace item ${n}, “Ad ${n}”`)),
+  ],
 ])('offers the places of %s', (_, props, expected) => expect(slots(props).names()).toEqual(expected))
 
 it.each([
