@@ -94,6 +94,20 @@ it('finds its generation again after a reload', async () => {
   expect(await books()).toEqual({ ads: 1, points: 10 })
 })
 
+it('leaves an order to whoever takes it over, and never repeats it by itself', async () => {
+  const books = await openBooks()
+  await phone.open('/create/ai')
+  await type('Crab curry')
+  phone.befall('POST /ads/\\d+/generate', 'lost')
+  await generate()
+  const released = phone.creator().versions.releaseToChat()
+  expect(released).toMatchObject({ status: 'unknown', requestId: expect.any(String) })
+  phone.close()
+  await phone.open(`/create/ai?adId=${released?.adId}`)
+  await phone.pass(12)
+  expect(await books()).toEqual({ ads: 1, points: 0 })
+})
+
 it('saves on top of what somebody else has changed, and generates nothing that the merchant has not read', async () => {
   const books = await openBooks()
   await phone.open('/create/template')
@@ -132,6 +146,9 @@ it.each([0, 12])(
     expect([work().media.value.length, work().problem.value]).toEqual([1, ''])
     expect(await books()).toEqual({ ads: 1, points: 10 })
     await phone.reload()
+    const fromList = `/create/template?adId=${work().adId.value}`
+    await phone.go('/home')
+    await phone.go(fromList)
     phone.creator().versions.adjust()
     expect(work().draft.value).toMatchObject({ theme: 'Crab curry for two', revision: 2 })
   },

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { CharacterLibrary } from '@/core/api/characters'
+import type { Store } from '@/core/api/stores'
 import { t } from '@/core/messages/catalog'
+import { shopNamed } from '../testBodies'
 import { startCreatorPhone, type CreatorPhone } from './creatorPhone'
 
 let phone: CreatorPhone
@@ -34,6 +36,16 @@ it('shows a talk on the page for talks, with what was typed', async () => {
   await phone.settle()
   expect(phone.address()).toMatch(/^\/create\/ai\?storeId=11&draft=/)
   expect(work().draft.value.theme).toBe('Crab curry')
+})
+
+it('keeps what was typed when its store has been deleted since', async () => {
+  const store = await phone.elsewhere<Store>('POST /stores', shopNamed('Stall'))
+  await phone.open(`/create/template?storeId=${store.id}`)
+  work().draft.value.theme = 'Crab curry'
+  await phone.settle()
+  await phone.elsewhere(`DELETE /stores/${store.id}`)
+  await phone.reload()
+  expect(work().draft.value).toMatchObject({ theme: 'Crab curry', storeId: 0 })
 })
 
 it('begins with the character that was chosen elsewhere, once', async () => {

@@ -54,10 +54,11 @@ export interface OpenedDraft {
 
 type Opened = Omit<OpenedDraft, 'problem' | 'mayArrive'>
 
+const isOwnStore = (storeId: number) => useContextStore().stores.some(({ id }) => id === storeId)
+
 /** Whose stores they are decides whose draft it is. */
 function demandStore(storeId: number): void {
-  const { stores } = useContextStore()
-  if (storeId && !stores.some(({ id }) => id === storeId)) throw new Error('a store of nobody here')
+  if (storeId && !isOwnStore(storeId)) throw new Error('a store of nobody here')
 }
 
 async function loadStores(): Promise<void> {
@@ -99,7 +100,8 @@ function begin({ storeId }: AskedDraft, { method, prepareNew }: NewDraft, copy: 
   const isNew = { saved: null, ad: null, adId: 0, generation: null, isEmpty: false }
   if (copy?.draft) {
     const { draft, step } = copy
-    demandStore(draft.storeId)
+    // What was typed outlives a store that was deleted since.
+    if (!isOwnStore(draft.storeId)) draft.storeId = 0
     return { ...isNew, draft, step, baseline: copy.adId ? null : copy.baseline }
   }
   const ownStoreId = storeId || (useContextStore().currentStoreId ?? 0)

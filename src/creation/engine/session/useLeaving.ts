@@ -5,7 +5,7 @@ import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
 import { askBeforeUnload } from '@/ui/sheets/askBeforeUnload'
 import { provideSheetNavigation, useMustLeave } from '@/ui/sheets/sheetNavigation'
-import { carryComposer, draftIdOfAd } from './sessionCopy'
+import { draftIdOfAd, sessionCopy } from './sessionCopy'
 import type { CreatorState } from './useCreatorState'
 import { draftIdIn } from './useOpenedDraft'
 import type { Saving } from './useSaving'
@@ -15,7 +15,7 @@ import type { Saving } from './useSaving'
  * fails. The way out waits for the answer, and then goes on by itself.
  */
 export function useLeaving(state: CreatorState, { save }: Saving, savesByItself: boolean) {
-  const { draft, draftId, adId, media, hasUnsaved, problem, isBusy, isGenerating } = state
+  const { draftId, adId, media, hasUnsaved, problem, isBusy, isGenerating } = state
   const userId = useUserStore().userInfo?.id
   const router = useRouter()
   const mustLeave = useMustLeave()
@@ -31,10 +31,9 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
   }
   onScopeDispose(() => {
     settle(false)
-    // A result can no longer be saved, and may next be found in a list.
-    const composer = draft.value.dialogue?.composer.trim()
-    const isNamedOtherwise = draftId.value !== draftIdOfAd(adId.value)
-    if (composer && media.value.length > 0 && isNamedOtherwise) carryComposer(userId, adId.value, composer)
+    // A result can no longer be saved, and may next be found in a list: what was typed for its next version goes along.
+    const copy = media.value.length > 0 && sessionCopy(userId, draftId.value).read()
+    if (copy && copy.draft) sessionCopy(userId, draftIdOfAd(adId.value)).write(copy)
   })
 
   function ask(): Promise<boolean> {

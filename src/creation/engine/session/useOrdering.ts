@@ -55,6 +55,7 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
 
   function refuse(error: unknown): void {
     refusal = undefined
+    problem.value = ''
     // These two have dialogs of their own, after which the merchant goes on from here.
     if (isBillingBlockError(error)) return void plan.load()
     if (isAIConsentRequiredError(error)) return

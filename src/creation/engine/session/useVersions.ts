@@ -77,6 +77,8 @@ export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: 
       requestId: order.value?.open.value?.body.requestId,
       adName: ad.value?.name || draft.value.name,
     }
+    // Whoever takes it over also repeats the order, if need be.
+    order.value?.settle()
     const brief = plain.value
     state.beginAnew(plainCopy(brief), brief)
     return released
