@@ -47,7 +47,7 @@ export function useSavedWorkCheck(work: () => SavedWork) {
 async function readProblem({ adId, ready = () => true }: SavedWork): Promise<string> {
   try {
     const { data } = await getAd(adId)
-    return data?.id === adId && ready(data) ? '' : 'creatorFlow.savedUnavailable'
+    return data.id === adId && ready(data) ? '' : 'creatorFlow.savedUnavailable'
   } catch (error) {
     const isBusy = errorCode(error) === 429
     return isClientError(error) && !isBusy ? 'creatorFlow.savedUnavailable' : 'creatorFlow.savedRetry'

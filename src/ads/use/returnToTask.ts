@@ -23,7 +23,7 @@ export async function returnToTask({
   if (!flow) return 'expired'
   try {
     const { data } = await getDevice(flow.deviceId, { silent: true })
-    if (data?.storeId !== flow.storeId) return 'expired'
+    if (data.storeId !== flow.storeId) return 'expired'
   } catch (error) {
     const isBusy = errorCode(error) === 429
     return isClientError(error) && !isBusy ? 'expired' : 'unreachable'

@@ -39,7 +39,7 @@ export const COUNT_ONLY = { page: 1, pageSize: 1 }
 /** How many rows a list has; null where that could not be read. */
 export function readTotal(answer: Promise<ApiEnvelope<PagedList<unknown>>>): Promise<number | null> {
   return answer.then(
-    ({ data }) => validCount(data?.total),
+    ({ data }) => validCount(data.total),
     () => null,
   )
 }

@@ -93,9 +93,8 @@ export const useContextStore = defineStore('context', () => {
       for (let page = 1; ; page++) {
         const { data } = await request(page)
         if (!isCurrent()) return
-        const list = data?.list ?? []
-        collected.push(...list)
-        if (!list.length || collected.length >= (Number(data.total) || collected.length)) break
+        collected.push(...data.list)
+        if (!data.list.length || collected.length >= (Number(data.total) || collected.length)) break
       }
       show(collected)
       for (const { number, apply } of changes) if (number > changesBefore) apply()

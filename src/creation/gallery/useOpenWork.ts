@@ -24,7 +24,7 @@ export function useOpenWork({ lead, forget }: OpeningWork) {
     openingId.value = work.id
     try {
       const { data } = await getAd(work.id, { silent: true })
-      if (!isGone) await lead(data ?? work)
+      if (!isGone) await lead(data)
     } catch (error) {
       if (isGone) return
       const isMissing = errorCode(error) === 404

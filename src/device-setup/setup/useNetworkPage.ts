@@ -43,7 +43,7 @@ export function provideNetworkPage(storeId: number) {
       begin: latestWins(),
       getLink: getBleLink,
       loadShop,
-      lookUp: async (code) => (await lookupDevice(code, { timeout: LOOKUP_TIMEOUT })).data?.status,
+      lookUp: async (code) => (await lookupDevice(code, { timeout: LOOKUP_TIMEOUT })).data.status,
       userId: () => user.userInfo?.id,
       now: Date.now,
       pause: (time) => new Promise((over) => setTimeout(over, time)),
