@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { Ad } from '@/core/api/adRecord'
 import { ApiError } from '@/core/http/errors'
 import { connectClient } from '@/core/http/links'
@@ -11,23 +11,23 @@ import { saveElsewhere, startCreatorPhone, type CreatorPhone } from './creatorPh
 
 let phone: CreatorPhone
 beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   phone = await startCreatorPhone()
 })
-afterEach(() => void vi.useRealTimers())
+afterEach(() => phone.close())
 
 const work = () => phone.creator().work
+const generation = () => phone.creator().generation
 const type = async (theme: string) => {
   work().draft.value.theme = theme
   await phone.settle()
 }
 async function save() {
-  void phone.creator().save()
+  void work().save()
   await phone.pass(12)
 }
 async function generate() {
-  work().accepted.value = true
-  void phone.creator().generation.generate()
+  generation().accepted.value = true
+  void generation().generate()
   await phone.settle()
 }
 const standingAd = () => phone.elsewhere<Ad>(`GET /ads/${work().adId.value}`)
@@ -73,8 +73,8 @@ it.each(['lost', 'unanswered', 'late'] as const)(
     await type('Crab curry')
     phone.befall('POST /ads/\\d+/generate', mishap)
     await generate()
-    expect(work().status.value).toBe('unknown')
-    void phone.creator().generation.refreshTask()
+    expect(generation().status.value).toBe('unknown')
+    void generation().refreshTask()
     await phone.pass(12)
     expect(work().media.value).toHaveLength(1)
     expect(await books()).toEqual({ ads: 1, points: 10 })
@@ -86,9 +86,9 @@ it('finds its generation again after a reload', async () => {
   await phone.open('/create/template')
   await type('Crab curry')
   await generate()
-  expect(work().status.value).toBe('pending')
+  expect(generation().status.value).toBe('pending')
   await phone.reload()
-  expect(work().isGenerating.value).toBe(true)
+  expect(generation().isGenerating.value).toBe(true)
   await phone.pass(12)
   expect(work().media.value).toHaveLength(1)
   expect(await books()).toEqual({ ads: 1, points: 10 })
@@ -116,7 +116,7 @@ it('saves on top of what somebody else has changed, and generates nothing that t
   await saveElsewhere(phone, await standingAd(), { facts: 'With rice' })
   await type('Crab curry for two')
   await generate()
-  expect([work().problem.value, work().draft.value.facts, work().accepted.value]).toEqual([
+  expect([work().problem.value, work().draft.value.facts, generation().accepted.value]).toEqual([
     t('aic.changedElsewhere'),
     'With rice',
     false,
@@ -174,7 +174,7 @@ it.each([null, layout])(
     await generate()
     expect([
       work().problem.value,
-      work().accepted.value,
+      generation().accepted.value,
       work().draft.value.items[0]?.price.storeAmount,
     ]).toEqual([t('creatorFlow.priceChanged'), false, 42])
     await generate()
@@ -212,7 +212,7 @@ it('asks again after a refusal without another question, and sends nothing that 
   await generate()
   expect([
     work().problem.value,
-    work().accepted.value,
+    generation().accepted.value,
     phone.sent.filter((call) => /generate$/.test(call)),
   ]).toEqual(['', true, []])
   connectClient({ requireAIConsent: () => Promise.resolve() })

@@ -24,6 +24,7 @@ const LATE = 2000
 
 /** A merchant's phone with the creation pages on it, in front of a service of its own. */
 export async function startCreatorPhone() {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   const { service, call, signIn } = startService()
   await call('POST /service/switches', { feature: 'oneDevice', value: false })
   const session = await signIn()
@@ -143,7 +144,10 @@ export async function startCreatorPhone() {
 
   return {
     open,
-    close: () => wrapper?.unmount(),
+    close() {
+      wrapper?.unmount()
+      vi.useRealTimers()
+    },
     reload,
     settle,
     pass,
@@ -151,6 +155,9 @@ export async function startCreatorPhone() {
     blocks,
     /** Of the next such call. */
     befall: (request: string, mishap: Mishap) => void mishaps.push({ request, mishap }),
+    /** A first save has had no answer, so that its ad may stand. */
+    mayHaveAd: () =>
+      Object.keys({ ...window.sessionStorage }).some((key) => key.startsWith('creator-first-save')),
     /** Something that was given up is still on its way to the service. */
     isHeardLate: () => late > 0,
     /** No call goes wrong any more. */

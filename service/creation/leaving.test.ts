@@ -4,13 +4,9 @@ import { startCreatorPhone, type CreatorPhone } from './creatorPhone'
 
 let phone: CreatorPhone
 beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   phone = await startCreatorPhone()
 })
-afterEach(() => {
-  phone.close()
-  vi.useRealTimers()
-})
+afterEach(() => phone.close())
 
 const work = () => phone.creator().work
 const leaving = () => phone.creator().leaving
@@ -80,14 +76,14 @@ it('saves a talk by itself when its merchant goes, and asks only when that fails
 it('shows what somebody else is having generated instead of going', async () => {
   await phone.open('/create/template')
   await type('Crab curry')
-  void phone.creator().save()
+  void work().save()
   await phone.settle()
   await type('Crab curry for two')
   await phone.generateElsewhere(work().adId.value)
   await phone.go('/home')
   void leaving().save()
   await phone.settle()
-  expect([path(), leaving().isAsked.value, work().status.value]).toEqual([
+  expect([path(), leaving().isAsked.value, phone.creator().generation.status.value]).toEqual([
     '/create/template',
     false,
     'pending',

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { CharacterLibrary } from '@/core/api/characters'
 import type { Store } from '@/core/api/stores'
 import { t } from '@/core/messages/catalog'
@@ -7,13 +7,9 @@ import { startCreatorPhone, type CreatorPhone } from './creatorPhone'
 
 let phone: CreatorPhone
 beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   phone = await startCreatorPhone()
 })
-afterEach(() => {
-  phone.close()
-  vi.useRealTimers()
-})
+afterEach(() => phone.close())
 
 const work = () => phone.creator().work
 const workNamed = async (adType: string) => (await phone.ads()).find((ad) => ad.adType === adType)?.id
@@ -58,7 +54,6 @@ it('begins with the character that was chosen elsewhere, once', async () => {
   await phone.reload()
   expect(work().draft.value.characters).toEqual([])
 
-  phone.close()
-  await phone.open('/create/template?characterSource=official&characterId=987654')
+  await phone.go('/create/template?characterSource=official&characterId=987654')
   expect([work().draft.value.characters, work().problem.value]).toEqual([[], t('characters.unavailable')])
 })

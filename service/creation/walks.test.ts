@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { listGeneratedMedia } from '@/ads/adContent'
 import { savedDraft } from '@/creation/engine/session/adCreation'
 import { saveElsewhere, startCreatorPhone } from './creatorPhone'
@@ -28,6 +28,7 @@ async function startWalk(seed: number) {
   const [known, points] = [new Set((await phone.ads()).map(({ id }) => id)), await phone.points()]
   const newAds = async () => (await phone.ads()).filter(({ id }) => !known.has(id))
   const work = () => phone.creator().work
+  const generation = () => phone.creator().generation
   let count = 0
   /** What the merchant and the colleague have typed last, each into a field of their own. */
   const typed = { theme: '', facts: '' }
@@ -38,7 +39,7 @@ async function startWalk(seed: number) {
   /** Of two who save or generate at the very same moment, the service keeps what came last. */
   async function unfinishedAd() {
     const [ad] = await newAds()
-    const isAlone = !work().isBusy.value && !work().order.value?.open.value && !phone.isHeardLate()
+    const isAlone = !work().isBusy.value && generation().status.value !== 'unknown' && !phone.isHeardLate()
     return ad && isAlone && !listGeneratedMedia(ad).length ? ad : null
   }
 
@@ -55,12 +56,12 @@ async function startWalk(seed: number) {
       typed.theme = work().draft.value.theme = `${++count}${random() < 0.2 ? ' fail: HTTP 429' : ''}`
       await phone.settle()
     },
-    save: () => void phone.creator().save(),
+    save: () => void work().save(),
     generate() {
-      if (!work().isLocked.value) work().accepted.value = true
-      void phone.creator().generation.generate()
+      if (!work().isLocked.value) generation().accepted.value = true
+      void generation().generate()
     },
-    check: () => void phone.creator().generation.refreshTask(),
+    check: () => void generation().refreshTask(),
     settle: phone.settle,
     wait: () => phone.pass(pick([1, 3, 12, 65])),
     reload: phone.reload,
@@ -72,9 +73,7 @@ async function startWalk(seed: number) {
       await phone.go('/home')
       const isNew = !work().adId.value
       // What was sent and then given up may still come to stand among the ads.
-      const ways = work().creation.value.open.value
-        ? (['save', 'stay'] as const)
-        : (['save', 'discard', 'stay'] as const)
+      const ways = phone.mayHaveAd() ? (['save', 'stay'] as const) : (['save', 'discard', 'stay'] as const)
       if (!leaving.isAsked.value || work().isBusy.value) return
       const way = pick(ways)
       steps.push(way)
@@ -120,7 +119,7 @@ async function startWalk(seed: number) {
     for (let tries = 0; tries < 12 && phone.stage() === 'open' && !work().media.value.length; tries++) {
       await phone.pass(12)
       await comeBack()
-      if (work().status.value === 'unknown') actions.check()
+      if (generation().status.value === 'unknown') actions.check()
       if (!/^\d+$/.test(work().draft.value.theme) && !work().isLocked.value) {
         typed.theme = work().draft.value.theme = `${++count}`
       }
@@ -146,11 +145,6 @@ async function startWalk(seed: number) {
   await phone.open(seed % 2 ? '/create/template' : '/create/ai')
   return { step, finish, close: phone.close }
 }
-
-beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
-})
-afterEach(() => void vi.useRealTimers())
 
 it.each(Array.from({ length: WALKS }, (_, index) => index + 1))(
   'one ad and one charge for each that was begun, no word lost and always a way on: walk %i',

@@ -21,26 +21,34 @@ interface CreatorOptions {
  */
 export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }: CreatorOptions = {}) {
   const writeQuery = usePageQuery()
-  const work = useCreatorState(opened, isWorking)
-  const plan = usePlan(() => work.draft.value)
-  const following = useFollowing(work, opened.generation)
-  const saving = useSaving(work, following, opened.mayArrive)
+  const state = useCreatorState(opened, isWorking)
+  const { draft, draftId, ad, adId, media, step, isEmpty, problem, isCacheFull, markSynced } = state
+  const { activity, isBusy, isLocked, isDirty, hasUnsaved, accepted, status, isGenerating } = state
+  const plan = usePlan(() => draft.value)
+  const following = useFollowing(state, opened.generation)
+  const saving = useSaving(state, following)
   // A form is sent by a button; a talk has none, and is saved when the merchant goes.
-  const leaving = useLeaving(work, saving, opened.draft.method === 'ai')
-  const ordering = useOrdering(work, { plan, saving, following })
-  const versions = useVersions(work, leaving, writeQuery)
-  const editing = useEditing(work)
+  const leaving = useLeaving(state, saving, opened.draft.method === 'ai')
+  const ordering = useOrdering(state, { plan, saving, following })
+  const versions = useVersions(state, leaving, writeQuery)
 
-  watch([work.draftId, work.adId], ([draft, adId]) => {
-    void writeQuery(({ adId: _, ...query }) => ({ ...query, draft, ...(adId > 0 && { adId: String(adId) }) }))
+  watch([draftId, adId], () => {
+    const names = { draft: draftId.value, ...(adId.value > 0 && { adId: String(adId.value) }) }
+    void writeQuery(({ adId: _, ...query }) => ({ ...query, ...names }))
   })
   void plan.load()
 
   return {
-    work,
-    editing,
-    save: saving.save,
-    generation: { ...ordering, failure: following.failure },
+    /** The draft with the ad that it is saved as. Pages write into `draft` while nothing is locked. */
+    work: {
+      ...{ draft, ad, adId, media, step, isEmpty, problem, isCacheFull, markSynced, save: saving.save },
+      ...{ activity, isBusy, isLocked, isDirty, hasUnsaved },
+    },
+    editing: useEditing(state),
+    generation: {
+      ...{ accepted, status, isGenerating, stage: following.stage, failure: following.failure },
+      ...ordering,
+    },
     plan,
     versions,
     leaving,

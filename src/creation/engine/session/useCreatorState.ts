@@ -16,6 +16,9 @@ import { sessionCopy } from './sessionCopy'
 import { isBlank, isUntouched } from './unsavedWork'
 import type { DraftOnPage } from './useOpenedDraft'
 
+/** What a closed page was saving gets this long to arrive before anything newer is sent. */
+const ARRIVAL = 5000
+
 type Activity = 'saving' | 'uploading' | 'starting' | 'checking'
 
 export type CreatorState = ReturnType<typeof useCreatorState>
@@ -72,6 +75,10 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     }
   }
 
+  const mayArrive = ref(opened.mayArrive)
+  const arrival = mayArrive.value && new Promise((arrived) => setTimeout(arrived, ARRIVAL))
+  if (arrival) void arrival.then(() => (mayArrive.value = false))
+
   const media = computed(() => listGeneratedMedia(ad.value))
   /** "unknown" while nobody can say whether the service has heard of what the merchant ordered. */
   const status = computed(() => {
@@ -101,10 +108,10 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     const unsaved = isInAd
       ? { draft: null, baseline: null }
       : { draft: plain.value, baseline: baseline.value }
-    const isSaving = activity.value === 'saving' || activity.value === 'starting'
+    const isSaving = mayArrive.value || activity.value === 'saving' || activity.value === 'starting'
     isCacheFull.value = !copy.value.write({ adId: adId.value, step: step.value, ...unsaved, isSaving })
   }
-  watch([text, draftId, adId, step, baseline, activity], persist)
+  watch([text, draftId, adId, step, baseline, activity, mayArrive], persist)
 
   let discarded = ''
   /** The merchant gives the changes up. They go with the page, and stay where the next one does not come. */
@@ -179,6 +186,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     accepted,
     activity,
     run,
+    arrival,
     media,
     status,
     isBusy,

@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { listGeneratedMedia } from '@/ads/adContent'
 import type { Ad } from '@/core/api/adRecord'
 import { getAd } from '@/core/api/ads'
@@ -12,6 +12,8 @@ import type { CreatorState } from './useCreatorState'
 export function useFollowing(state: CreatorState, latest: FoundTask | null) {
   const { adId, ad, draft, saved, taskId, step, problem, isEmpty, accepted, isHere } = state
   const tasks = useGenTasksStore()
+  const task = computed(() => tasks.getTask(taskId.value))
+  const stage = computed(() => task.value?.stage ?? '')
   /** In the service's own words; `generationErrorKey` has those for the merchant. */
   const failure = ref('')
 
@@ -53,19 +55,16 @@ export function useFollowing(state: CreatorState, latest: FoundTask | null) {
     taskId.value = id
   }
 
-  watch(
-    () => tasks.getTask(taskId.value),
-    (task) => {
-      if (task?.status === 'done') void finish()
-      if (task?.status === 'failed') fail(task.errorMsg ?? '')
-    },
-  )
+  watch(task, (known) => {
+    if (known?.status === 'done') void finish()
+    if (known?.status === 'failed') fail(known.errorMsg ?? '')
+  })
   // Whoever has changed the brief has read it.
   watch(state.input, () => (failure.value = ''))
 
   if (latest && latest.status !== 'done' && !state.media.value.length) void follow(latest)
 
-  return { failure, follow, show }
+  return { stage, failure, follow, show }
 }
 
 export type Following = ReturnType<typeof useFollowing>

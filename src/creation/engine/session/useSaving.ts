@@ -23,8 +23,6 @@ import type { Following } from './useFollowing'
 
 const MAX_NAME = 100
 const silent = { silent: true }
-/** What a closed page has sent gets this long to arrive before anything newer is sent. */
-const ARRIVAL = 5000
 
 /** Without a name of the merchant's own, an ad is called after its theme. */
 function named(draft: CreationDraft): CreationDraft {
@@ -45,12 +43,11 @@ interface StoredDraft {
 }
 
 /** Brings the draft into its ad, and makes sure that it stands there. */
-export function useSaving(state: CreatorState, { follow, show }: Following, mayArrive: boolean) {
+export function useSaving(state: CreatorState, { follow, show }: Following) {
   const { draft, plain, saved, ad, adId, media, creation, problem, isHere } = state
   const context = useContextStore()
   /** What was sent without a clear answer, and what it was made of: the service may have it all the same. */
   let sent: { final: CreationDraft; before: CreationDraft } | null = null
-  const arrival = mayArrive && new Promise((arrived) => setTimeout(arrived, ARRIVAL))
 
   const bodyOf = (final: CreationDraft) => buildAdPayload(final, draftBrandStore(final, context.stores))
 
@@ -108,7 +105,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following, mayA
   /** Rejects when nobody can say that the draft stands in its ad. */
   async function store(): Promise<StoredDraft | null> {
     if (!adId.value) await create()
-    await arrival
+    await state.arrival
     if (!isHere()) return null
     const before = plain.value
     const found = await read(adId.value)
