@@ -4,6 +4,7 @@ import { useI18n } from 'vue-i18n'
 import { askProvider } from '@/account/social/askProvider'
 import { fetchOAuthConfig } from '@/account/social/fetchOAuthConfig'
 import { sendOrFind } from '@/core/async/applyChange'
+import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
 import { serviceErrorText } from '@/core/http/errors'
@@ -111,6 +112,7 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
     (id) => id && load(),
     { immediate: true },
   )
+  watch(comebacks, () => !known.value && !isLoading.value && load())
 
   function press(provider: OAuthProvider): void {
     if (isBusy.value) return

@@ -116,6 +116,17 @@ it('shows the newest version to whoever comes back from saving it', async () => 
   expect((await open('/ad/5')).router.currentRoute.value.path).toBe('/ad/9')
 })
 
+it('shows an ad that did not come as soon as the network is back, and what is made of it', async () => {
+  const ad = answers['/ads/5']
+  delete answers['/ads/5']
+  answers['/ads/5/active-generation'] = { id: 9, status: 'processing' }
+  const { page } = await open('/ad/5')
+  answers['/ads/5'] = ad
+  window.dispatchEvent(new Event('online'))
+  await flushPromises()
+  expect(page.text()).toContain('AI is creating')
+})
+
 it('says so where an address names no ad', async () => {
   expect((await open('/ad/none')).page.text()).toContain('This ad is unavailable')
 })

@@ -3,6 +3,7 @@ import { showToast } from 'vant'
 import type { Ad } from '@/core/api/adRecord'
 import { updateAdInfo } from '@/core/api/ads'
 import { sendOrFind } from '@/core/async/applyChange'
+import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { adConflictReason, isNonRetryableError, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
@@ -115,5 +116,6 @@ export function useAdInfo(id: number, openNewer: (id: number) => void) {
   }
 
   void load()
+  watch(comebacks, () => !ad.value && !isLoading.value && load())
   return { ad, name, count, isLoading, isSaving, isSaved, isChanged, problem, load, save, discard }
 }

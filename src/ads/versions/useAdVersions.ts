@@ -1,8 +1,9 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
 import type { Ad } from '@/core/api/adRecord'
 import { createAdVersion, listAdVersions } from '@/core/api/ads'
 import { sendOrFind } from '@/core/async/applyChange'
+import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
 import { t } from '@/core/messages/catalog'
@@ -75,5 +76,6 @@ export function useAdVersions(adId: number) {
   }
 
   void load()
+  watch(comebacks, () => hasFailed.value && load())
   return { versions, latestId, isLoading, hasFailed, busyId, load, makeNewest }
 }

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { usePagedList } from '@/core/async/usePagedList'
 import { useUserStore } from '@/core/stores/user'
@@ -21,6 +22,8 @@ export function useNoticeList(category: () => NotificationCategory) {
     const answer = await getNotificationUnreadCount({ silent: true }).catch(() => null)
     if (isCurrent()) unread.value = answer?.data ?? readUnread(null)
   }
+
+  watch(comebacks, () => unread.value.total === null && countUnread())
 
   const isBusy = ref(false)
   const hasFailed = ref(false)

@@ -1,5 +1,6 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { useRoute } from 'vue-router'
+import { comebacks } from '@/core/async/comebacks'
 import { useContent } from '../form/useContent'
 import { useInsertion } from '../insert/useInsertion'
 import { useExit } from '../submission/useExit'
@@ -50,6 +51,7 @@ export function useTaskMedia() {
   async function load(): Promise<void> {
     if (await target.load()) await work.resume()
   }
+  watch(comebacks, () => !device.value && !target.isLoading.value && !target.isGone.value && load())
 
   /** Begins with the task as it stands now. */
   async function reload(): Promise<void> {

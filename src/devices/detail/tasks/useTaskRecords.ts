@@ -1,4 +1,5 @@
 import { reactive, watch } from 'vue'
+import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { errorCode } from '@/core/http/errors'
 import { listDeviceTaskHistory } from '@/playback/api'
@@ -86,6 +87,10 @@ export function useTaskRecords(deviceId: number, schedules: () => readonly Sched
     },
     { immediate: true },
   )
+
+  watch(comebacks, () => {
+    if (reviews.active.state === 'failed' || reviews.history.state === 'failed') void loadDeviceReviews()
+  })
 
   return { history, reviews, loadTaskHistory, loadDeviceReviews }
 }
