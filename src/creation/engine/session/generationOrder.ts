@@ -1,4 +1,5 @@
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
+import { isRecordMissing } from '@/core/http/errors'
 import { isId, isRecord } from '@/core/records'
 import { storedRecord } from '@/core/storage/storedRecord'
 import { getActiveGeneration, type GenerationTask, type GenTaskStatus } from '@/generation/api'
@@ -42,8 +43,13 @@ export function orderOnce(userId: number | undefined, adId: number) {
       return { id: taskId, status, stage, errorMsg }
     },
     async find({ afterTaskId }) {
-      const { data } = await getActiveGeneration(adId, { silent: true })
-      return data && isId(data.id) && data.id > afterTaskId ? data : null
+      const answer = await getActiveGeneration(adId, { silent: true }).catch((error) => {
+        // Nothing is made of an ad that somebody has deleted.
+        if (isRecordMissing(error)) return null
+        throw error
+      })
+      const task = answer?.data
+      return task && isId(task.id) && task.id > afterTaskId ? task : null
     },
   })
 }
