@@ -201,6 +201,19 @@ it('saves what was typed as a new ad when somebody has deleted the one that it b
   expect(await themes()).toEqual(['Crab curry for three'])
 })
 
+it('generates a new ad when somebody has deleted the one whose order is in doubt', async () => {
+  await phone.open('/create/template')
+  await type('Crab curry')
+  phone.befall('POST /ads/\\d+/generate', 'lost')
+  await generate()
+  await phone.elsewhere(`DELETE /ads/${work().adId.value}`)
+  void generation().refreshTask()
+  await phone.pass(70)
+  await generate()
+  await phone.pass(12)
+  expect([work().media.value.length, await themes()]).toEqual([1, ['Crab curry']])
+})
+
 const consentRefused = new ApiError('', { code: 403, data: { reason: 'ai_consent_required', local: true } })
 
 it('asks again after a refusal without another question, and sends nothing that AI may not read', async () => {

@@ -73,6 +73,15 @@ it('saves a talk by itself when its merchant goes, and asks only when that fails
   expect(path()).toBe('/home')
 })
 
+it('saves a talk on the way to another one, and finds it again', async () => {
+  await phone.open('/create/ai')
+  await type('Crab curry')
+  await phone.go('/create/ai?draft=other')
+  expect([phone.address(), work().draft.value.theme]).toEqual(['/create/ai?draft=other', ''])
+  await phone.back()
+  expect([work().draft.value.theme, work().adId.value > 0]).toEqual(['Crab curry', true])
+})
+
 it('shows what somebody else is having generated instead of going', async () => {
   await phone.open('/create/template')
   await type('Crab curry')

@@ -4,7 +4,7 @@ import { useCreatorState } from './useCreatorState'
 import { useEditing } from './useEditing'
 import { useFollowing } from './useFollowing'
 import { useLeaving } from './useLeaving'
-import type { DraftOnPage } from './useOpenedDraft'
+import { draftIdIn, type DraftOnPage } from './useOpenedDraft'
 import { useOrdering } from './useOrdering'
 import { usePlan } from './usePlan'
 import { useSaving } from './useSaving'
@@ -32,9 +32,14 @@ export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }
   const ordering = useOrdering(state, { plan, saving, following })
   const versions = useVersions(state, leaving, writeQuery)
 
-  watch([draftId, adId], () => {
-    const names = { draft: draftId.value, ...(adId.value > 0 && { adId: String(adId.value) }) }
-    void writeQuery(({ adId: _, ...query }) => ({ ...query, ...names }))
+  watch([draftId, adId], ([id, savedAs], [previousId]) => {
+    const names = { draft: id, ...(savedAs > 0 && { adId: String(savedAs) }) }
+    void writeQuery((query) => {
+      // Where the draft was saved on the way out, the address names the next one by now.
+      if (![id, previousId].includes(draftIdIn(query))) return null
+      const { adId: _, ...others } = query
+      return { ...others, ...names }
+    })
   })
   void plan.load()
 

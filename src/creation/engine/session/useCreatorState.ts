@@ -12,7 +12,7 @@ import { generationInputKey } from '../request/generationInputKey'
 import { createAdOnce } from './adCreation'
 import { catchUp } from './catchUp'
 import { orderOnce } from './generationOrder'
-import { sessionCopy } from './sessionCopy'
+import { draftIdOfAd, sessionCopy } from './sessionCopy'
 import { isBlank, isUntouched } from './unsavedWork'
 import type { DraftOnPage } from './useOpenedDraft'
 
@@ -120,6 +120,8 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   }
   function forget(): void {
     copy.value.remove()
+    // A result may have been opened from a list, too.
+    sessionCopy(userId, draftIdOfAd(adId.value)).remove()
     creation.value.settle()
   }
   onScopeDispose(() => {

@@ -22,6 +22,8 @@ import type { CreatorState } from './useCreatorState'
 import type { Following } from './useFollowing'
 
 const MAX_NAME = 100
+/** An ad that was only just made may be on its way through the service this long. */
+const SETTLING = 60_000
 const silent = { silent: true }
 
 /** Without a name of the merchant's own, an ad is called after its theme. */
@@ -48,6 +50,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
   const context = useContextStore()
   /** What was sent without a clear answer, and what it was made of: the service may have it all the same. */
   let sent: { final: CreationDraft; before: CreationDraft } | null = null
+  let knownFrom = 0
 
   const bodyOf = (final: CreationDraft) => buildAdPayload(final, draftBrandStore(final, context.stores))
 
@@ -65,6 +68,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     if (outcome.kind !== 'done') throw outcome.error
     const made = sentDraft(outcome.sent)
     adId.value = outcome.answer
+    knownFrom = Date.now() + SETTLING
     const isFirstTry = outcome.sent.requestId === requestId
     state.takeSaved(made, isFirstTry ? before : { ...made, ...lineageOf(before) })
   }
@@ -96,8 +100,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
       const answers = await Promise.all([getAd(id, silent), getActiveGeneration(id, silent)])
       return { standing: answers[0].data, task: answers[1].data }
     } catch (error) {
-      // One that was only just made may still be on its way through the service.
-      if (isRecordMissing(error) && ad.value) return null
+      if (isRecordMissing(error) && (ad.value || Date.now() > knownFrom)) return null
       throw error
     }
   }
