@@ -60,7 +60,10 @@ it('reads each list once on the first visit, and again 15 seconds after the last
   const { home } = await openHome()
   expect(takeAsked()).toEqual(['/devices/40/schedule-summary', '/devices/40/schedules', '/stores'])
   expect(home.state.value).toBe('ad')
-  expect([home.contentPending.value.get(40), home.playing.value.get(40)?.schedule.id]).toEqual([true, 1])
+  expect([
+    home.reports.contentPending.value.get(40),
+    home.reports.playing.value.get(40)?.schedule.id,
+  ]).toEqual([true, 1])
   await vi.advanceTimersByTimeAsync(14_999)
   expect(takeAsked()).toEqual([])
   await vi.advanceTimersByTimeAsync(1)
@@ -96,7 +99,7 @@ it('keeps the last ad while the service is away, says so, and recovers', async (
   for (const address of Object.keys(answers)) answers[address] = new Error('away')
   await vi.advanceTimersByTimeAsync(15_000)
   expect([home.state.value, home.isStale.value, home.hasRefreshFailed.value]).toEqual(['ad', true, true])
-  expect(home.playing.value.get(40)).toBeNull()
+  expect(home.reports.playing.value.get(40)).toBeNull()
   answers = before
   await vi.advanceTimersByTimeAsync(15_000)
   expect([home.state.value, home.isStale.value, home.hasRefreshFailed.value]).toEqual(['ad', false, false])
@@ -121,7 +124,7 @@ it('does not take what a display did yesterday for what it does now', async () =
 it('shows nobody what played for the merchant before', async () => {
   const { home } = await openHome()
   signInAs(6)
-  expect([home.playing.value.size, home.contentPending.value.size]).toEqual([0, 0])
+  expect([home.reports.playing.value.size, home.reports.contentPending.value.size]).toEqual([0, 0])
 })
 
 it('asks for no more displays once their list is closed', async () => {
@@ -129,8 +132,8 @@ it('asks for no more displays once their list is closed', async () => {
   answers['/stores'] = { list: [{ id: 4, name: 'Mall', devices: many }], total: 1 }
   const { home } = await openHome()
   takeAsked()
-  void home.followStoreDeliveries(true)
-  void home.followStoreDeliveries(false)
+  void home.reports.followStore(true)
+  void home.reports.followStore(false)
   await flushPromises()
   expect(takeAsked()).toHaveLength(6)
 })

@@ -1,29 +1,18 @@
 import { computed, nextTick, onDeactivated, ref, shallowRef, watch } from 'vue'
-import { inGroups } from '@/core/async/inGroups'
-import { latestWins } from '@/core/async/latestWins'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { readingClock } from '@/core/async/readingClock'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
-import { getDeviceScheduleSummary, listDeviceSchedules } from '@/playback/api'
-import {
-  findPlayingSchedule,
-  hasPassed,
-  hasPendingDelivery,
-  NOTHING_PLANNED,
-  summaryOfDevice,
-  type HomeDeviceSummary,
-  type PlayingReport,
-} from './currentAd'
+import { getDeviceScheduleSummary } from '@/playback/api'
+import { hasPassed, NOTHING_PLANNED, summaryOfDevice, type HomeDeviceSummary } from './currentAd'
 import { overviewState } from './overviewState'
+import { useDisplayReports } from './useDisplayReports'
 
 const PAUSE = 15_000
 const silent = { silent: true }
 
 /** What the next pass reads anew, each with all that comes after it. */
 type Scope = 'stores' | 'devices' | 'display'
-
-type ByDisplay<T> = ReadonlyMap<number, T | null>
 
 /** What the chosen display plays, kept fresh while the page is seen. */
 export function useHomeDisplay() {
@@ -34,9 +23,7 @@ export function useHomeDisplay() {
   const hasSummaryFailed = ref(false)
   const hasDevicesFailed = ref(false)
   const { now, isOutdated, look, stamp } = readingClock()
-  /** Whether new content is on its way to a display, and what each last reported; null where nobody knows. */
-  const contentPending = shallowRef<ByDisplay<boolean>>(new Map())
-  const playing = shallowRef<ByDisplay<PlayingReport>>(new Map())
+  const reports = useDisplayReports()
 
   const storeId = computed(() => context.currentStore?.id ?? null)
   const deviceId = computed(() => context.currentDeviceId)
@@ -44,17 +31,6 @@ export function useHomeDisplay() {
   let scope: Scope = 'stores'
   /** The pass that is reading the stores. It goes on with whatever is chosen by then. */
   let storesPass: (() => boolean) | null = null
-
-  async function loadDeliveries(ids: readonly number[], isWanted: () => boolean): Promise<void> {
-    await inGroups(ids, async (id) => {
-      if (!isWanted()) return
-      const answer = await listDeviceSchedules(id, silent).catch(() => null)
-      if (!isWanted()) return
-      const schedules = answer && answer.data
-      contentPending.value = new Map(contentPending.value).set(id, schedules && hasPendingDelivery(schedules))
-      playing.value = new Map(playing.value).set(id, schedules && findPlayingSchedule(schedules))
-    })
-  }
 
   async function loadSummary(id: number, isWanted: () => boolean): Promise<void> {
     const answer = await getDeviceScheduleSummary(id, silent).catch(() => null)
@@ -97,7 +73,7 @@ export function useHomeDisplay() {
       return
     }
     const isWanted = () => isCurrent() && deviceId.value === device
-    await Promise.all([loadSummary(device, isWanted), loadDeliveries([device], isWanted)])
+    await Promise.all([loadSummary(device, isWanted), reports.read([device], isWanted)])
   }
 
   const refresh = pollWhileSeen(async (isCurrent) => {
@@ -117,21 +93,8 @@ export function useHomeDisplay() {
     isReloading.value = false
   }
 
-  const beginPanel = latestWins()
-  /** For the list of the store's displays, while it is open. */
-  async function followStoreDeliveries(isOpen: boolean): Promise<void> {
-    const isCurrent = beginPanel()
-    if (!isOpen) return
-    const store = storeId.value
-    const ids = context.currentDevices.map(({ id }) => id)
-    await loadDeliveries(ids, () => isCurrent() && storeId.value === store)
-  }
-
-  onDeactivated(() => {
-    beginPanel()
-    // Whoever comes back to the page finds the stores as they are then.
-    scope = 'stores'
-  })
+  // Whoever comes back to the page finds the stores as they are then.
+  onDeactivated(() => (scope = 'stores'))
 
   watch([storeId, deviceId], ([store], [storeBefore]) => {
     hasDevicesFailed.value = false
@@ -142,12 +105,7 @@ export function useHomeDisplay() {
   })
   watch(
     () => user.userInfo?.id,
-    () => {
-      // A display may be bound again to another account: its former merchant's ad is nobody else's to see.
-      contentPending.value = new Map()
-      playing.value = new Map()
-      summary.value = null
-    },
+    () => (summary.value = null),
     { flush: 'sync' },
   )
 
@@ -184,10 +142,8 @@ export function useHomeDisplay() {
     view: computed(() => known.value ?? NOTHING_PLANNED),
     utcOffsetMinutes: computed(() => summary.value?.utcOffsetMinutes ?? 0),
     now,
-    contentPending,
-    playing,
+    reports,
     isReloading,
     reload,
-    followStoreDeliveries,
   }
 }
