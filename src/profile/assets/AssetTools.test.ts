@@ -7,8 +7,8 @@ import AssetTools from './AssetTools.vue'
 it('leads from a store that is gone to all stores, which may be the only choice', async () => {
   const selectStore = vi.fn()
   const assets = {
-    ...{ storeId: ref(null), isScopeKnown: ref(true), unavailableStore: ref(true) },
-    ...{ keyword: ref(''), searchOpen: ref(false), selectStore },
+    view: { storeId: ref(null), isScopeKnown: ref(true), unavailableStore: ref(true), selectStore },
+    filter: { keyword: ref(''), isSearchOpen: ref(false) },
   }
   const tools = mount(AssetTools, {
     attachTo: document.body,

@@ -61,8 +61,8 @@ async function openTab(address = '/profile', broken = /^$/, hanging = /^$/) {
 
 it('stays with all stores after a deletion and when the merchant comes back', async () => {
   const { assets, service, calls, go } = await openTab()
-  expect([assets.storeId.value, calls()]).toEqual([1, ['/ads 1×20 storeId 1']])
-  assets.selectStore(0)
+  expect([assets.view.storeId.value, calls()]).toEqual([1, ['/ads 1×20 storeId 1']])
+  assets.view.selectStore(0)
   await settle()
   expect(calls()).toEqual(['/ads 1×20'])
 
@@ -71,23 +71,23 @@ it('stays with all stores after a deletion and when the merchant comes back', as
   expect([assets.ads.total.value, assets.totals.value.ads]).toEqual([44, 44])
   await assets.refresh()
   await go('/devices?storeId=2')
-  expect(assets.storeId.value).toBeNull()
+  expect(assets.view.storeId.value).toBeNull()
   await go('/profile')
-  expect([assets.storeId.value, new Set(calls())]).toEqual([null, new Set(['/ads 1×20'])])
+  expect([assets.view.storeId.value, new Set(calls())]).toEqual([null, new Set(['/ads 1×20'])])
 })
 
 it('calls a store unavailable once the stores are known, and shows nothing in its place', async () => {
   const { assets, service, calls } = await openTab('/profile?storeId=999', /./)
-  expect(assets.unavailableStore.value).toBe(false)
+  expect(assets.view.unavailableStore.value).toBe(false)
   service.broken = /^$/
   await assets.refresh()
   calls()
   await assets.refresh()
   await settle()
-  expect([assets.unavailableStore.value, assets.storeId.value, calls()]).toEqual([true, null, []])
-  assets.selectStore(2)
+  expect([assets.view.unavailableStore.value, assets.view.storeId.value, calls()]).toEqual([true, null, []])
+  assets.view.selectStore(2)
   await settle()
-  expect([assets.unavailableStore.value, calls()]).toEqual([false, ['/ads 1×20 storeId 2']])
+  expect([assets.view.unavailableStore.value, calls()]).toEqual([false, ['/ads 1×20 storeId 2']])
 })
 
 it('shows the ads while the stores hang', async () => {
@@ -131,15 +131,15 @@ it('reads what has failed again by itself once the network is back', async () =>
 
 it('forgets a search with its tab and a category with its store', async () => {
   const { assets, calls } = await openTab()
-  assets.showTab('products')
-  assets.keyword.value = ' tea '
-  assets.categoryId.value = 7
+  assets.view.showTab('products')
+  assets.filter.keyword.value = ' tea '
+  assets.filter.categoryId.value = 7
   await settle()
   expect(calls().at(-1)).toBe('/stores/1/products 1×20 keyword tea categoryId 7')
-  assets.selectStore(2)
+  assets.view.selectStore(2)
   await settle()
   expect(calls()).toEqual(['/stores/2/products 1×20 keyword tea'])
-  assets.showTab('ads')
+  assets.view.showTab('ads')
   await settle()
   expect(calls()).toEqual(['/ads 1×20 storeId 2'])
 })

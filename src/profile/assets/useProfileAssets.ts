@@ -20,7 +20,7 @@ export function useProfileAssets() {
   const keyword = ref('')
   watch(tab, () => (keyword.value = ''), { flush: 'sync' })
   /** The merchant has opened the search field, which stays for the next tab. */
-  const searchOpen = ref(false)
+  const isSearchOpen = ref(false)
   const categoryId = ref(0)
   watch(storeId, () => (categoryId.value = 0), { flush: 'sync' })
 
@@ -62,10 +62,8 @@ export function useProfileAssets() {
   onDeactivated(begin)
 
   return {
-    ...view,
-    keyword,
-    searchOpen,
-    categoryId,
+    view,
+    filter: { keyword, isSearchOpen, categoryId },
     ads,
     products,
     totals: computed(() => totals.value),
