@@ -105,7 +105,7 @@ it.each([
   )
   const editor = await openEditor()
   editor.edit({ nickname: 'Auntie Mei' })
-  expect(await editor.changeEmail('tea@shop.hk')).toBeNull()
+  expect(await editor.email.change('tea@shop.hk')).toBeNull()
   expect([editor.edited.nickname, useUserStore().userInfo?.email]).toEqual(['Auntie Mei', 'tea@shop.hk'])
   await editor.save()
   expect(updateProfile).toHaveBeenLastCalledWith({ nickname: 'Auntie Mei', expectedProfileVersion: expected })

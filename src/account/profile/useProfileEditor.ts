@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
 import { formErrorFrom, formErrorText, type FormError } from '@/account/shared/formError'
-import { getEmailStatus, getProfile, updateProfile } from '@/core/api/auth'
+import { getProfile, updateProfile } from '@/core/api/auth'
 import { latestWins } from '@/core/async/latestWins'
 import { errorReason } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
@@ -15,6 +15,7 @@ import {
   writeDraft,
   type ProfileValues,
 } from './profileDraft'
+import { useEmailAddress } from './useEmailAddress'
 
 export type ProfileEditor = ReturnType<typeof useProfileEditor>
 
@@ -38,12 +39,13 @@ export function useProfileEditor() {
   let version: number | undefined
   const hasConflict = ref(false)
   const isDraftKept = ref(true)
-  const canVerifyEmail = ref(false)
 
   const saving = ref(false)
-  const changingEmail = ref(false)
   const busyParts = reactive({ password: false, avatar: false })
-  const isBusy = computed(() => saving.value || changingEmail.value || busyParts.password || busyParts.avatar)
+  const email = useEmailAddress({ visit: () => isStillShown, take: takeEmail })
+  const isBusy = computed(
+    () => saving.value || email.isChanging.value || busyParts.password || busyParts.avatar,
+  )
 
   const status = shallowRef<{ words: FormError; isError: boolean } | null>(null)
   const say = (key: string) => void (status.value = { words: { key }, isError: false })
@@ -62,6 +64,12 @@ export function useProfileEditor() {
 
   function merge(answer: Partial<UserInfo>): void {
     if (user.userInfo) user.setUserInfo({ ...user.userInfo, ...answer })
+  }
+
+  function takeEmail(answer: Partial<UserInfo>): void {
+    merge(answer)
+    // A larger step means that name or picture were changed elsewhere: the next save has to find out.
+    if (version !== undefined && answer.profileVersion === version + 1) version = answer.profileVersion
   }
 
   function restoreDraft(userId: number): void {
@@ -100,15 +108,9 @@ export function useProfileEditor() {
     edit(saved.value)
   }
 
-  async function askForEmail(): Promise<void> {
-    const isCurrent = isStillShown
-    const answer = await getEmailStatus().catch(() => null)
-    if (isCurrent()) canVerifyEmail.value = answer?.data.enabled === true
-  }
-
   async function load(): Promise<void> {
     const isCurrent = (isStillShown = begin())
-    void askForEmail()
+    void email.askForVerification()
     stage.value = 'loading'
     status.value = null
     try {
@@ -185,40 +187,11 @@ export function useProfileEditor() {
     }
   }
 
-  /** Null when the address is saved, else why not. */
-  async function changeEmail(email: string): Promise<FormError | null> {
-    const isCurrent = isStillShown
-    const versionBefore = version
-    changingEmail.value = true
-    try {
-      const { data } = await updateProfile({ email })
-      if (!isCurrent()) return null
-      merge(data)
-      // A larger step means that name or picture were changed elsewhere: the next save has to find out.
-      if (versionBefore !== undefined && data.profileVersion === versionBefore + 1)
-        version = data.profileVersion
-      showToast(t('set.editor.emailChanged'))
-      return null
-    } catch (error) {
-      return formErrorFrom(error, 'set.editor.emailChangeFailed', 'set.editor.emailChangeFailed')
-    } finally {
-      if (isCurrent()) changingEmail.value = false
-    }
-  }
-
-  async function emailVerified(): Promise<void> {
-    const isCurrent = isStillShown
-    const answer = await getProfile().catch(() => null)
-    if (!answer || !isCurrent()) return
-    user.setUserInfo(answer.data)
-    showToast(t('set.verifyDone'))
-  }
-
   watch(
     () => user.userInfo?.id,
     (id) => {
       saving.value = false
-      changingEmail.value = false
+      email.isChanging.value = false
       if (id) void load()
     },
     { immediate: true },
@@ -230,9 +203,7 @@ export function useProfileEditor() {
     isDirty,
     hasConflict,
     isDraftKept,
-    canVerifyEmail,
     saving,
-    changingEmail,
     busyParts,
     isBusy,
     status,
@@ -241,7 +212,6 @@ export function useProfileEditor() {
     discard,
     save,
     loadLatest,
-    changeEmail,
-    emailVerified,
+    email,
   })
 }

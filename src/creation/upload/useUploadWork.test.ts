@@ -63,24 +63,27 @@ it('makes one ad of a picture, whatever gets lost on the way', async () => {
   const work = open()
   await work.pick(photo('Tea time.jpg'))
   await work.save()
-  expect([work.problem.value, work.isLocked.value]).toEqual([t('creatorFlow.uploadSaveFailed'), false])
+  expect([work.saving.problem.value, work.saving.isLocked.value]).toEqual([
+    t('creatorFlow.uploadSaveFailed'),
+    false,
+  ])
   await work.save()
-  expect([work.isSaved.value, work.isLocked.value]).toEqual([false, true])
+  expect([work.saving.isSaved.value, work.saving.isLocked.value]).toEqual([false, true])
 
   const reloaded = open()
-  expect([reloaded.name.value, reloaded.problem.value]).toEqual([
+  expect([reloaded.details.name.value, reloaded.saving.problem.value]).toEqual([
     'Tea time',
     t('creatorFlow.uploadSaveFailed'),
   ])
   await reloaded.save()
-  expect([reloaded.isSaved.value, reloaded.adId.value, kept.size]).toEqual([true, 70, 1])
+  expect([reloaded.saving.isSaved.value, reloaded.saving.adId.value, kept.size]).toEqual([true, 70, 1])
   expect(sent[1]).toEqual(sent[0])
   expect(sent[0]).toMatchObject({
     storeId: 4,
     aspectRatio: '1080:1920',
     coverUrl: 'https://media.example/1.jpg',
   })
-  expect(open().media.value).toBeNull()
+  expect(open().picked.media.value).toBeNull()
 })
 
 it.each([
@@ -91,7 +94,7 @@ it.each([
   const work = open()
   await work.pick(photo('Tea.jpg'))
   for (const _try of ['lost', 'refused', 'answered']) await work.save()
-  expect([work.isSaved.value, kept.size]).toEqual([true, 1])
+  expect([work.saving.isSaved.value, kept.size]).toEqual([true, 1])
 })
 
 it('repeats why the service refused a work, and asks anew for the one that was put right', async () => {
@@ -99,10 +102,12 @@ it('repeats why the service refused a work, and asks anew for the one that was p
   const work = open()
   await work.pick(photo('Tea.jpg'))
   await work.save()
-  expect(work.problem.value).toBe(t('creatorFlow.uploadSaveFailedReason', { reason: 'This name is taken' }))
-  work.name.value = ' Iced tea '
+  expect(work.saving.problem.value).toBe(
+    t('creatorFlow.uploadSaveFailedReason', { reason: 'This name is taken' }),
+  )
+  work.details.name.value = ' Iced tea '
   await work.save()
-  expect(work.isSaved.value).toBe(true)
+  expect(work.saving.isSaved.value).toBe(true)
   expect(sent.map(({ name }) => name)).toEqual(['Tea', 'Iced tea'])
   expect(sent[0]?.requestId).not.toBe(sent[1]?.requestId)
 })
@@ -112,18 +117,21 @@ it('only reads again what stands otherwise than it was sent', async () => {
   await work.pick(photo('Tea.jpg'))
   const get = vi.mocked(apiClient.get).mockResolvedValueOnce(envelope({ id: 70, name: 'tea' }))
   await work.save()
-  expect([work.isSaved.value, work.problem.value]).toEqual([false, t('creatorFlow.uploadSaveFailed')])
+  expect([work.saving.isSaved.value, work.saving.problem.value]).toEqual([
+    false,
+    t('creatorFlow.uploadSaveFailed'),
+  ])
   await work.save()
-  expect([work.isSaved.value, sent.length, get.mock.calls.length]).toEqual([true, 1, 2])
+  expect([work.saving.isSaved.value, sent.length, get.mock.calls.length]).toEqual([true, 1, 2])
 })
 
 it('names a work after its file until the merchant does', async () => {
   const work = open()
   const names: string[] = []
   for (const file of ['Tea.jpg', 'Lunch.jpg', 'Dinner.jpg']) {
-    if (file === 'Dinner.jpg') work.name.value = 'Our own'
+    if (file === 'Dinner.jpg') work.details.name.value = 'Our own'
     await work.pick(photo(file))
-    names.push(work.name.value)
+    names.push(work.details.name.value)
   }
   expect(names).toEqual(['Tea', 'Lunch', 'Our own'])
 })
