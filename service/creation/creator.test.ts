@@ -214,6 +214,28 @@ it('generates a new ad when somebody has deleted the one whose order is in doubt
   expect([work().media.value.length, await themes()]).toEqual([1, ['Crab curry']])
 })
 
+it('makes one new work of a version in another shape, though the answer is lost', async () => {
+  const books = await openBooks()
+  await phone.open('/create/template')
+  work().draft.value.name = 'Crab week'
+  await type('Crab curry')
+  await generate()
+  await phone.pass(12)
+  const firstId = work().adId.value
+  phone.creator().versions.adjust()
+  work().draft.value.ratio = '16:9'
+  phone.befall('POST /ads', 'unanswered')
+  await save()
+  await type('Crab curry for two')
+  await save()
+  const origin = { parentAdId: 0, revision: 1, creativeId: firstId, derivedFrom: { id: firstId } }
+  expect(savedDraft(await standingAd())).toMatchObject({
+    ...{ name: 'Crab week · 16:9', theme: 'Crab curry for two' },
+    ...origin,
+  })
+  expect(await books()).toEqual({ ads: 2, points: 10 })
+})
+
 const consentRefused = new ApiError('', { code: 403, data: { reason: 'ai_consent_required', local: true } })
 
 it('asks again after a refusal without another question, and sends nothing that AI may not read', async () => {

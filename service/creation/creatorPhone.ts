@@ -16,8 +16,8 @@ import { useOpenedDraft, type DraftOnPage } from '@/creation/engine/session/useO
 import { aiBrief } from '../testBodies'
 import { startService } from '../testCalls'
 
-/** What becomes of a call: it never arrives, its answer does not, or it arrives when the phone has given it up. */
-type Mishap = 'lost' | 'unanswered' | 'late'
+/** What becomes of a call: it never arrives, its answer does not, it arrives when the phone has given it up, or never ends. */
+type Mishap = 'lost' | 'unanswered' | 'late' | 'endless'
 type Method = CreationDraft['method']
 
 const LATE = 2000
@@ -57,7 +57,7 @@ export async function startCreatorPhone() {
     const answer = mishap === 'lost' || mishap === 'late' ? null : await forward(address, init)
     const body = await answer?.text()
     // Nobody hears an answer for a page that was closed.
-    if (visit !== ownVisit) return new Promise(() => {})
+    if (visit !== ownVisit || mishap === 'endless') return new Promise(() => {})
     if (mishap || !answer) throw new TypeError('Failed to fetch')
     return { ok: answer.ok, status: answer.status, text: async () => body } as Response
   }

@@ -82,6 +82,20 @@ it('saves a talk on the way to another one, and finds it again', async () => {
   expect([work().draft.value.theme, work().adId.value > 0]).toEqual(['Crab curry', true])
 })
 
+it('holds nobody up while an order has no answer, and finds what became of it', async () => {
+  await phone.open('/create/template')
+  await type('Crab curry')
+  phone.befall('POST /ads/\\d+/generate', 'endless')
+  phone.creator().generation.accepted.value = true
+  void phone.creator().generation.generate()
+  await phone.settle()
+  await phone.go('/home')
+  expect(path()).toBe('/home')
+  await phone.back()
+  await phone.pass(12)
+  expect(work().media.value).toHaveLength(1)
+})
+
 it('shows what somebody else is having generated instead of going', async () => {
   await phone.open('/create/template')
   await type('Crab curry')

@@ -15,7 +15,7 @@ import type { Saving } from './useSaving'
  * fails. The way out waits for the answer, and then goes on by itself.
  */
 export function useLeaving(state: CreatorState, { save }: Saving, savesByItself: boolean) {
-  const { draftId, adId, media, hasUnsaved, problem, isBusy, isGenerating } = state
+  const { draftId, adId, media, hasUnsaved, problem, activity, order, isBusy, isGenerating } = state
   const userId = useUserStore().userInfo?.id
   const router = useRouter()
   const mustLeave = useMustLeave()
@@ -62,6 +62,8 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
 
   async function mayLeave(): Promise<boolean> {
     if (isPassing) return true
+    // The answer to an order can take minutes. It is followed from anywhere, and found again here.
+    if (activity.value === 'starting' && order.value?.open.value) return true
     if (!stashing && isBusy.value) {
       showToast(t('creatorSession.busy'))
       return false

@@ -58,7 +58,8 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
   async function create(): Promise<void> {
     const before = plain.value
     const requestId = newRequestId()
-    const outcome = await creation.value.submit({ requestId, body: bodyOf(named(forkDraft(before))) })
+    const fresh = named(forkDraft(before))
+    const outcome = await creation.value.submit({ requestId, body: bodyOf(fresh) })
     if (!isHere()) return
     if (outcome.kind === 'refused' && isRecordMissing(outcome.error) && before.parentAdId) {
       // Somebody has deleted the ad that this was to be a newer version of.
@@ -70,7 +71,9 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     adId.value = outcome.answer
     knownFrom = Date.now() + SETTLING
     const isFirstTry = outcome.sent.requestId === requestId
-    state.takeSaved(made, isFirstTry ? before : { ...made, ...lineageOf(before) })
+    // Neither its lineage nor the name that came with it was changed by the merchant.
+    const name = fresh.name === made.name ? before.name : made.name
+    state.takeSaved(made, isFirstTry ? before : { ...made, ...lineageOf(before), name })
   }
 
   async function put(id: number, final: CreationDraft, body: object): Promise<Ad> {
