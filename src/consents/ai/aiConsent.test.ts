@@ -6,7 +6,7 @@ import { ApiError } from '@/core/http/errors'
 import { signInAs } from '@/core/stores/signInAs'
 import { openKitDialog } from '@/ui/dialog/kitDialog'
 import { getAIConsent, recordAIConsent } from '../api'
-import { fetchAIConsentStatus, getAIConsentSnapshot, isAIConsentOff } from './consent'
+import { fetchAIConsentStatus, getAIConsentSnapshot, isAIConsentOff, recordAIConsentChoice } from './consent'
 import { ensureAIConsent, handleAIConsentRequired, requireAIConsent } from './gate'
 import {
   acceptAIConsentPrompt,
@@ -87,7 +87,7 @@ it('asks once for everybody who waits, and again after a choice that could not b
   await flushPromises()
   expect(getAIConsent).toHaveBeenCalledTimes(1)
 
-  vi.mocked(recordAIConsent).mockRejectedValueOnce(noAnswer)
+  vi.mocked(recordAIConsent).mockRejectedValueOnce(new ApiError('', { code: 400 }))
   await acceptAIConsentPrompt()
   expect(aiConsentPromptState.value).toEqual({ mode: 'first', busy: false, error: true })
 
@@ -119,6 +119,13 @@ it('keeps the choice in the app where the service keeps none', async () => {
   expect([await answer, await ask('assist')]).toEqual([true, 'allowed'])
   expect(getAIConsentSnapshot()).toMatchObject({ unsupported: true, session: { choice: 'accepted' } })
   expect(recordAIConsent).not.toHaveBeenCalled()
+})
+
+it('counts a choice whose answer got lost', async () => {
+  vi.mocked(recordAIConsent).mockRejectedValue(noAnswer)
+  vi.mocked(getAIConsent).mockResolvedValue(status('revoked'))
+  expect(await recordAIConsentChoice('revoked')).toBe('ok')
+  expect(isAIConsentOff()).toBe(true)
 })
 
 it('does not take one merchant’s agreement for another’s', async () => {

@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import { getAIConsent, recordAIConsent } from '@/consents/api'
+import { getAIConsent, recordAIConsent, type AIConsentRecord } from '@/consents/api'
+import { sendOrFind } from '@/core/async/applyChange'
 import { AI_CONSENT_VERSION } from '@/core/http/aiConsentVersion'
 import { ApiError, errorReason } from '@/core/http/errors'
 import { currentLocale } from '@/core/messages/catalog'
@@ -168,13 +169,20 @@ export async function recordAIConsentChoice(
     return 'unsupported'
   }
   try {
-    const { data } = await recordAIConsent({
+    const record: AIConsentRecord = {
       version: AI_CONSENT_VERSION,
       choice,
       decidedAt: new Date().toISOString(),
       locale: currentLocale(),
       platform: isNativePlatform() ? 'app' : 'web',
-    })
+    }
+    const { data } = await sendOrFind(
+      () => recordAIConsent(record),
+      async () => {
+        const answer = await getAIConsent()
+        return readAIConsentStatus(answer.data)?.state === choice ? answer : null
+      },
+    )
     if (isNewest()) keep(userId, readAIConsentStatus(data) ?? statusAfter(choice))
     return 'ok'
   } catch (error) {
