@@ -24,7 +24,6 @@ export function useAccountForm(username: string) {
   const account = reactive({
     form: { username, password: '', confirm: '', email: '', nickname: '', agree: false } as RegistrationForm,
     passwordVisible: false,
-    confirmVisible: false,
     busy: false,
     fieldErrors: {} as FieldErrors,
     formError: null as FormError | null,
@@ -38,7 +37,6 @@ export function useAccountForm(username: string) {
     clearPasswords(): void {
       Object.assign(account.form, { password: '', confirm: '' })
       account.passwordVisible = false
-      account.confirmVisible = false
     },
     /** Shows what a check found; true when that is nothing. */
     passes(errors: FieldErrors): boolean {
