@@ -14,11 +14,9 @@ enableAutoUnmount(afterEach)
 const door: Device = { id: 7, storeId: 1, uniqueCode: 'A', status: 'online', name: 'Door', placement: '' }
 const answer = (data: unknown) => ({ code: 0, message: '', data }) as never
 
-async function open() {
+async function open(others = () => Promise.resolve(answer({ list: [], total: 0 }))) {
   let reading: () => Promise<never> = () => Promise.resolve(answer(door))
-  vi.spyOn(apiClient, 'get').mockImplementation((path) =>
-    path === '/devices/7' ? reading() : Promise.resolve(answer({ list: [], total: 0 })),
-  )
+  vi.spyOn(apiClient, 'get').mockImplementation((path) => (path === '/devices/7' ? reading() : others()))
   const put = vi.spyOn(apiClient, 'put')
   const pages: { record: ReturnType<typeof useDevice>; form: ReturnType<typeof useDeviceForm> }[] = []
   const Page = {
@@ -35,6 +33,11 @@ async function open() {
   const readNext = (next: typeof reading) => void (reading = next)
   return { ...page, put, readNext }
 }
+
+it('shows a display while its tasks and the stores are still on their way', async () => {
+  const { record } = await open(() => new Promise(() => {}))
+  expect([record.reading.value, record.tasksReading.value]).toEqual(['done', 'first'])
+})
 
 it('drops a reading that began before a save', async () => {
   const { record, form, put, readNext } = await open()

@@ -23,7 +23,7 @@ export function useDevice(id: number) {
   const schedules = shallowRef<readonly Schedule[]>([])
   /** How the last read went. After "failed" an earlier record may still stand; after "gone" none does. */
   const reading = ref<'first' | 'done' | 'gone' | 'failed'>('first')
-  const tasksFailed = ref(false)
+  const tasksReading = ref<'first' | 'done' | 'failed'>('first')
   const isBusy = ref(false)
   const { now, isOutdated, look, stamp } = readingClock()
 
@@ -40,23 +40,39 @@ export function useDevice(id: number) {
     reading.value = 'gone'
   }
 
+  async function readDevice(isCurrent: () => boolean): Promise<void> {
+    try {
+      const { data } = await getDevice(id, silent)
+      if (isCurrent()) show(data)
+    } catch (error) {
+      if (!isCurrent()) return
+      if (isHttpNotFound(error)) drop()
+      else reading.value = 'failed'
+    }
+    if (isCurrent() && reading.value !== 'failed') stamp()
+  }
+
+  async function readTasks(isCurrent: () => boolean): Promise<void> {
+    const tasks = await listDeviceSchedules(id, silent).catch(() => null)
+    if (!isCurrent()) return
+    if (tasks) schedules.value = tasks.data
+    tasksReading.value = tasks ? 'done' : 'failed'
+  }
+
+  /** Only names wait for the stores. */
+  async function readStores(isCurrent: () => boolean): Promise<void> {
+    await context.loadStores(false, silent)
+    if (isCurrent() && device.value?.storeId) context.selectStore(device.value.storeId)
+  }
+
   async function load(isSeen: () => boolean): Promise<void> {
     if (isBusy.value) return
     if (!isId(id)) return drop()
     const isNewest = begin()
+    const isCurrent = () => isSeen() && isNewest()
     look()
-    const [answer, tasks] = await Promise.allSettled([
-      getDevice(id, silent),
-      listDeviceSchedules(id, silent),
-      context.loadStores(false, silent),
-    ])
-    if (!isSeen() || !isNewest()) return
-    if (answer.status === 'fulfilled') show(answer.value.data)
-    else if (isHttpNotFound(answer.reason)) drop()
-    else reading.value = 'failed'
-    if (tasks.status === 'fulfilled') schedules.value = tasks.value.data
-    tasksFailed.value = tasks.status === 'rejected'
-    if (reading.value !== 'failed') stamp()
+    void readStores(isCurrent)
+    await Promise.all([readDevice(isCurrent), readTasks(isCurrent)])
   }
   const refresh = pollWhileSeen(load, PAUSE)
 
@@ -70,5 +86,5 @@ export function useDevice(id: number) {
     return work(begin()).finally(() => (isBusy.value = false))
   }
 
-  return { id, device, schedules, reading, now, isOutdated, tasksFailed, isBusy, show, refresh, act }
+  return { id, device, schedules, reading, now, isOutdated, tasksReading, isBusy, show, refresh, act }
 }
