@@ -57,7 +57,9 @@ export async function startCreatorPhone() {
     const answer = mishap === 'lost' || mishap === 'late' ? null : await forward(address, init)
     const body = await answer?.text()
     // Nobody hears an answer for a page that was closed.
-    if (visit !== ownVisit || mishap === 'endless') return new Promise(() => {})
+    if (visit !== ownVisit) return new Promise(() => {})
+    if (mishap === 'endless')
+      await new Promise((end) => init.signal?.addEventListener('abort', end, { once: true }))
     if (mishap || !answer) throw new TypeError('Failed to fetch')
     return { ok: answer.ok, status: answer.status, text: async () => body } as Response
   }

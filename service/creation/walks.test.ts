@@ -8,7 +8,7 @@ const WALKS = Number(process.env.WALKS ?? 12)
 const STEPS = 50
 
 const CALLS = ['POST /ads', 'PUT /ads/\\d+', 'GET /ads/\\d+', 'POST /ads/\\d+/generate', 'GET /.*']
-const MISHAPS = ['lost', 'unanswered', 'late'] as const
+const MISHAPS = ['lost', 'unanswered', 'late', 'endless'] as const
 
 function seeded(seed: number): () => number {
   let state = seed
@@ -63,7 +63,7 @@ async function startWalk(seed: number) {
     },
     check: () => void generation().refreshTask(),
     settle: phone.settle,
-    wait: () => phone.pass(pick([1, 3, 12, 65])),
+    wait: () => phone.pass(pick([1, 3, 12, 35, 65])),
     reload: phone.reload,
     mishap: () => phone.befall(pick(CALLS), pick(MISHAPS)),
     adjust: () => begin(random() < 0.3 && phone.creator().versions.adjust()),
@@ -82,6 +82,11 @@ async function startWalk(seed: number) {
       if (way !== 'discard' || phone.address() !== '/home') return
       typed.theme = typed.facts = ''
       if (isNew && begun > 1) begun--
+    },
+    reshape() {
+      const { draft, isLocked, adId } = work()
+      if (!isLocked.value && !adId.value) draft.value.ratio = pick(['9:16', '16:9'])
+      return phone.settle()
     },
     async saveElsewhere() {
       const ad = await unfinishedAd()
@@ -116,6 +121,7 @@ async function startWalk(seed: number) {
   /** The merchant goes on until there is a result, now with a good signal. */
   async function finish(): Promise<void> {
     phone.calm()
+    await phone.pass(35)
     for (let tries = 0; tries < 12 && phone.stage() === 'open' && !work().media.value.length; tries++) {
       await phone.pass(12)
       await comeBack()
