@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { PagedList } from '@/core/http/client'
+import type { ProductCategory } from '@/products/categoryRecord'
 import { emptyProductForm, formToPayload, type ProductForm } from '@/products/editor/form/productForm'
-import type { ProductCategory } from '@/products/productCategories'
 import type { Product } from '@/products/productRecord'
 import { startService } from '../testCalls'
 

@@ -1,4 +1,4 @@
-import type { ProductCategory as ListedCategory } from '@/products/productCategories'
+import type { ProductCategory as ListedCategory } from '@/products/categoryRecord'
 import type { Product as ListedProduct } from '@/products/productRecord'
 
 export interface Store {

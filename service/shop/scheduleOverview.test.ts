@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { ScheduleOverview } from '@/playback/schedule-overview/scheduleOverview'
+import type { ScheduleOverview } from '@/playback/schedule/scheduleOverview'
 import { taskBody } from '../testBodies'
 import { startService } from '../testCalls'
 

@@ -3,7 +3,7 @@ import type {
   OverviewDevice,
   OverviewRepresentative,
   ScheduleOverview,
-} from '@/playback/schedule-overview/scheduleOverview'
+} from '@/playback/schedule/scheduleOverview'
 import { done, type ServiceEnv } from '../core/answers'
 import { mine } from '../core/owner'
 import { readQuery } from '../core/query'

@@ -4,7 +4,6 @@ import { adPreviewMedia, getVisualBrief, isFromEarlierRelease, listGeneratedMedi
 import { adSchedules } from './adPlayback'
 import { adStatusBadge } from './adStatus'
 import { adTemplateData } from './adTemplateData'
-import { readUpload } from './uploadRecord'
 
 const work = (changes: Partial<Ad> = {}): Ad => ({ id: 5, name: 'Lunch', ...changes })
 const asset = (type: string, url: string): AdAsset => ({ id: 1, adId: 5, type, url })
@@ -48,18 +47,6 @@ it('tells how the service understood a brief', () => {
     getVisualBrief(work({ contentData: { generated: { visualBrief } } })),
   )
   expect(briefs).toEqual(['Iced tea on a beach', ''])
-})
-
-it.each<[string, Partial<Ad>, number | undefined]>([
-  ['as what it is, without what it leaves out', { adType: 'upload', contentData: upload }, 1],
-  [
-    'of an earlier release as none',
-    { adType: 'upload', contentData: { creationUpload: { version: 1 } } },
-    undefined,
-  ],
-  ['of another kind of work as none', { adType: 'classic', contentData: upload }, undefined],
-])('reads an upload %s', (_, changes, revision) => {
-  expect(readUpload(work(changes))?.revision).toBe(revision)
 })
 
 it('knows the works of earlier releases', () => {

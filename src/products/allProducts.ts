@@ -1,6 +1,6 @@
 import type { ApiRequestOptions } from '@/core/http/client'
 import { listProducts, listStoreProducts } from './api'
-import { listStoreCategories, type ProductCategory } from './productCategories'
+import { listStoreCategories, type ProductCategory } from './categoryRecord'
 import type { Product } from './productRecord'
 
 const PAGE_SIZE = 100

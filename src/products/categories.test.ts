@@ -8,10 +8,10 @@ import {
   removeCategory,
   renameCategory,
 } from './categories'
-import { createStoreCategory, deleteCategory, listStoreCategories, updateCategory } from './productCategories'
+import { createStoreCategory, deleteCategory, listStoreCategories, updateCategory } from './categoryRecord'
 
 vi.mock('./api')
-vi.mock('./productCategories')
+vi.mock('./categoryRecord')
 
 const categories = ['Shop Ａ', 'soup'].map((name, index) => ({ id: index + 1, storeId: 11, name }))
 

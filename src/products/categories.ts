@@ -10,7 +10,7 @@ import {
   listStoreCategories,
   updateCategory,
   type ProductCategory,
-} from './productCategories'
+} from './categoryRecord'
 
 export const CATEGORY_NAME_MAX = 24
 

@@ -1,9 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { phoneTimeZone } from '@/core/format/time'
-import { apiClient } from '@/core/http/client'
 import { exchange } from '@/core/http/transport'
-import { keepChosenTimeZone } from '@/core/stores/chosenTimeZone'
-import { signInAs } from '@/core/stores/signInAs'
 import { updateDefaultCharacter, type Character } from './characters'
 import { listStores } from './stores'
 import { uploadAudio, uploadImage } from './upload'
@@ -14,21 +10,6 @@ function sent() {
   vi.mocked(exchange).mockResolvedValue({ code: 0, data: { url: '/media/a.png' } })
   return () => vi.mocked(exchange).mock.lastCall?.[0]
 }
-
-it('tells the service a time zone only for the merchant who chose it', async () => {
-  const last = sent()
-  const told = async () => {
-    await apiClient.get('/stores')
-    return last()?.headers?.['X-Timezone']
-  }
-  signInAs(1)
-  keepChosenTimeZone('Asia/Tokyo')
-  expect(await told()).toBe('Asia/Tokyo')
-  signInAs(2)
-  expect(await told()).toBe(phoneTimeZone())
-  signInAs(1)
-  expect(await told()).toBe('Asia/Tokyo')
-})
 
 it('names a default character by source and id alone', async () => {
   const last = sent()

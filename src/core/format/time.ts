@@ -47,6 +47,8 @@ export const formatPaddedDay = (time: TimeValue) => format(time, PADDED_DAY)
 export const formatPaddedMoment = (time: TimeValue) => format(time, { ...PADDED_DAY, ...HOUR })
 export const formatDatedMoment = (time: TimeValue) =>
   format(time, { year: 'numeric', ...PADDED_DAY, ...HOUR })
+/** What a merchant needs to know of one that may be far away. */
+export const formatDeadline = (time: TimeValue) => format(time, { ...DATE, ...HOUR })
 
 let known = { offset: NaN, zone: '' }
 

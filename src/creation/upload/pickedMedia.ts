@@ -1,10 +1,10 @@
-import type { UploadMedia } from '@/ads/uploadRecord'
 import { phonePhotoType } from '@/core/media/fileBytes'
 import { checkImageType, MAX_IMAGE_PIXELS, prepareImageFile, readImageSize } from '@/core/media/imageIntake'
 import type { ImageProblem } from '@/core/media/imageIntake'
 import { probeVideoMetadata } from '@/core/media/videoMetadata'
 import { cutText } from '@/core/text/lengths'
 import { UPLOAD_VIDEO_TYPES } from './pickedFile'
+import type { UploadMedia } from './uploadRecord'
 
 const MAX_UPLOAD_VIDEO_SECONDS = 60
 

@@ -1,6 +1,6 @@
-import type { CreationUploadRecord, UploadMedia } from '@/ads/uploadRecord'
 import { parseContentData, type Ad } from '@/core/api/adRecord'
 import { stableStringify } from '@/core/stableStringify'
+import type { CreationUploadRecord, UploadMedia } from './uploadRecord'
 
 /** What a merchant makes of an uploaded medium. */
 export interface UploadWork {

@@ -1,8 +1,8 @@
-import { readUploadMedia } from '@/ads/uploadRecord'
 import type { Attempt } from '@/core/async/sendOnce'
 import { asText, isId, isRecord } from '@/core/records'
 import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 import type { UploadWork } from './uploadAd'
+import { readUploadMedia } from './uploadRecord'
 
 /** An uploaded medium on its way to becoming an ad, so that a reload neither loses it nor makes two of it. */
 export interface UploadDraftRecord extends UploadWork, Attempt {

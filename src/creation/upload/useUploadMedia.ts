@@ -1,8 +1,8 @@
 import { onScopeDispose, ref, shallowRef } from 'vue'
-import type { UploadMedia } from '@/ads/uploadRecord'
 import { uploadImage, uploadVideo } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { inspectUploadMedia } from './pickedMedia'
+import type { UploadMedia } from './uploadRecord'
 
 /** A picked picture or film, here and on its way to the service. */
 export function useUploadMedia(uploaded: UploadMedia | null) {

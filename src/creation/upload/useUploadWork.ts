@@ -1,5 +1,4 @@
 import { computed, ref } from 'vue'
-import { readUpload } from '@/ads/uploadRecord'
 import type { Ad } from '@/core/api/adRecord'
 import { createAd, getAd, listAds } from '@/core/api/ads'
 import { PAGE_SIZE } from '@/core/api/readPages'
@@ -14,6 +13,7 @@ import { useChosenStore } from '@/stores/useChosenStore'
 import { fileBaseName } from './pickedMedia'
 import { isSavedAsSent, uploadAdBody, type UploadWork } from './uploadAd'
 import { sentDraft, type UploadDraftRecord } from './uploadDraft'
+import { readUpload } from './uploadRecord'
 import { useUploadMedia } from './useUploadMedia'
 
 export const MAX_NAME = 100

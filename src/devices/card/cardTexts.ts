@@ -4,7 +4,7 @@ import { t } from '@/core/messages/catalog'
 import { hasPlayed } from '@/playback/delivery/delivery'
 import { nextScheduleStart } from '@/playback/schedule/playing'
 import { workName } from '@/playback/works/workFace'
-import { isLastRecord, isSeenPlaying, type Connection, type DisplayState } from './displayState'
+import { isLastRecord, isSeenPlaying, type Connection, type DisplayState } from '../displayState'
 import type { PosterMedium } from './posterMedia'
 
 const CONNECTIONS: Readonly<Record<Connection, string>> = {

@@ -1,7 +1,7 @@
 import { t } from '@/core/messages/catalog'
 import type { Delivery } from '@/playback/delivery/delivery'
 import { deliveryStageDescription, deliveryStageText } from '@/playback/delivery/deliveryTexts'
-import type { DisplayState } from './displayState'
+import type { DisplayState } from '../displayState'
 
 export interface DeviceStatusChip {
   label: string

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Device } from '@/core/api/devices'
 import type { Schedule } from '@/playback/schedule/schedule'
-import { readDisplay, type DisplayReading } from '../card/displayState'
+import { readDisplay, type DisplayReading } from '../displayState'
 import { formatSpan } from './span'
 import { statusRows } from './statusRows'
 

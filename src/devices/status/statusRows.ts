@@ -4,7 +4,7 @@ import { summarizeSchedules } from '@/playback/schedule/playing'
 import { isOpenEndTime, readTime } from '@/playback/schedule/schedule'
 import { workName } from '@/playback/works/workFace'
 import type { Fact } from '@/ui/UiFacts.vue'
-import { isUnverifiable, type DisplayState } from '../card/displayState'
+import { isUnverifiable, type DisplayState } from '../displayState'
 import { formatSpan } from './span'
 
 const AD_LABELS = { current: 'dev.statusAdScheduled', next: 'dev.statusAdNext', none: 'dev.statusAdContent' }

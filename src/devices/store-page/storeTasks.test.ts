@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Device } from '@/core/api/devices'
-import type { OverviewRepresentative } from '@/playback/schedule-overview/scheduleOverview'
 import type { Schedule } from '@/playback/schedule/schedule'
+import type { OverviewRepresentative } from '@/playback/schedule/scheduleOverview'
 import { storeTaskViewFromOverview } from './card/taskView'
 import { pendingInStore, storeTaskStates, type StoreReading } from './storeTasks'
 import type { StoreOverviewEntry, StoreOverviewState } from './useStoreScheduleOverview'

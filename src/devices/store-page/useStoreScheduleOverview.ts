@@ -1,7 +1,7 @@
 import { computed, toValue, type ComputedRef, type MaybeRefOrGetter } from 'vue'
 import { useRecord } from '@/core/async/useRecord'
 import { isHttpNotFound } from '@/core/http/errors'
-import { getScheduleOverview, type OverviewDevice } from '@/playback/schedule-overview/scheduleOverview'
+import { getScheduleOverview, type OverviewDevice } from '@/playback/schedule/scheduleOverview'
 
 const PAUSE = 15_000
 

@@ -7,14 +7,14 @@ import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
 import { deleteProduct, listStoreProducts, updateProduct } from '../api'
-import { deleteCategory, listStoreCategories, updateCategory } from '../productCategories'
+import { deleteCategory, listStoreCategories, updateCategory } from '../categoryRecord'
 import type { Product } from '../productRecord'
 import { discountPercent } from './productCard'
 import { useProductCatalog } from './useProductCatalog'
 
 enableAutoUnmount(afterEach)
 vi.mock('@/core/api/stores')
-vi.mock('../productCategories')
+vi.mock('../categoryRecord')
 vi.mock('../api', async (original) => ({
   ...(await original<object>()),
   listStoreProducts: vi.fn(),

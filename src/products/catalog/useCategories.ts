@@ -8,7 +8,7 @@ import {
   removeCategory,
   renameCategory,
 } from '../categories'
-import type { ProductCategory } from '../productCategories'
+import type { ProductCategory } from '../categoryRecord'
 import type { CatalogVisit } from './catalogVisit'
 
 export type Categories = ReturnType<typeof useCategories>

@@ -1,4 +1,4 @@
-import type { ProductCategory } from '../productCategories'
+import type { ProductCategory } from '../categoryRecord'
 import type { Product, ProductPayload } from '../productRecord'
 import { formToPayload, productToForm, usesPortions, type ProductForm } from './form/productForm'
 import { validateProductForm, type ProductProblem } from './form/productProblems'

@@ -15,7 +15,7 @@ import {
   listStoreProducts,
   updateProduct,
 } from '../api'
-import { listStoreCategories } from '../productCategories'
+import { listStoreCategories } from '../categoryRecord'
 import type { Product } from '../productRecord'
 import { useOpenedProduct, type ProductOpening } from './useOpenedProduct'
 import { useProductEditor, type ProductEditor } from './useProductEditor'
@@ -29,7 +29,7 @@ vi.mock('../api', async (original) => ({
   deleteProduct: vi.fn(),
   createProductImageTask: vi.fn(),
 }))
-vi.mock('../productCategories')
+vi.mock('../categoryRecord')
 vi.mock('@/core/api/stores')
 vi.mock('@/generation/api')
 

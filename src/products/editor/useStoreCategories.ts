@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
 import { addCategory, readStoreCategories } from '../categories'
-import type { ProductCategory } from '../productCategories'
+import type { ProductCategory } from '../categoryRecord'
 
 /** The categories of the store that a product belongs to. */
 export function useStoreCategories(storeId: () => number) {

@@ -7,7 +7,7 @@ import {
   readStoreCategories,
   removeCategory,
 } from '@/products/categories'
-import type { ProductCategory } from '@/products/productCategories'
+import type { ProductCategory } from '@/products/categoryRecord'
 
 /** The categories of a store and how many products each has. Without a store, or out of sight, nothing is read. */
 export function useStoreCategories(storeId: () => number | null) {

@@ -1,7 +1,6 @@
 import { computed, ref } from 'vue'
 import { showToast } from 'vant'
 import { getProfile, updateProfile } from '@/core/api/auth'
-import { forEachUser } from '@/core/async/forEachUser'
 import { latestWins } from '@/core/async/latestWins'
 import { getCurrency, setCurrency } from '@/core/format/money'
 import { serviceErrorText } from '@/core/http/errors'
@@ -15,6 +14,7 @@ import {
 } from '@/core/messages/catalog'
 import { keepChosenTimeZone } from '@/core/stores/chosenTimeZone'
 import { useUserStore, type UserInfo } from '@/core/stores/user'
+import { forEachUser } from '@/settings/forEachUser'
 import { getTemplateRegion, setTemplateRegion } from '@/templates/catalog/region'
 import type { Preference } from './preferences'
 

@@ -1,12 +1,12 @@
 import { ref } from 'vue'
 import { showToast } from 'vant'
 import { sendOrFind } from '@/core/async/applyChange'
-import { forEachUser } from '@/core/async/forEachUser'
 import { latestWins } from '@/core/async/latestWins'
 import { errorCode, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { getNotificationPrefs, updateNotificationPrefs } from '@/notices/api'
 import type { NotificationPreferences, NotificationPrefKey } from '@/notices/notification'
+import { forEachUser } from '@/settings/forEachUser'
 
 const silent = { silent: true }
 

@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { showToast } from 'vant'
 import { getEmailStatus, getProfile } from '@/core/api/auth'
-import { forEachUser } from '@/core/async/forEachUser'
 import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
+import { forEachUser } from '@/settings/forEachUser'
 
 /** Brings the merchant's own record up to date before anybody decides by it. */
 export function useAccountDetails() {

@@ -6,9 +6,9 @@ import { clientErrorText } from '@/core/http/clientErrorText'
 import { t } from '@/core/messages/catalog'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { deviceTasksRoute } from '@/devices/deviceTasksRoute'
+import { afterPublishing } from '../submission/afterPublishing'
 import { isInTime, type PendingChange } from '../submission/pendingChange'
 import type { Publication } from '../submission/publishOnce'
-import { wayOn } from '../submission/wayOn'
 import { taskChangeRoute } from './taskChangeRoute'
 import type { Busy } from './useBusy'
 import type { ChangeRecord } from './useTaskChange'
@@ -65,7 +65,7 @@ export function useResubmission(deviceId: number, { once, state, refresh }: Chan
     })
 
   async function goOn(change: PendingChange, publication: Publication): Promise<void> {
-    const { to, text } = wayOn(publication, change)
+    const { to, text } = afterPublishing(publication, change)
     if (publication.kind === 'review' || publication.kind === 'duplicate') {
       showToast(text)
       return void router.replace(to)

@@ -2,7 +2,7 @@ import type { Ad } from '@/core/api/adRecord'
 import type { Device } from '@/core/api/devices'
 import { ratioOrientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
-import { deviceOrientation } from '@/devices/deviceKind'
+import { deviceOrientation } from '@/devices/deviceScreen'
 import type { MissingWork } from '@/playback/works/readWorks'
 import { workName } from '@/playback/works/workFace'
 

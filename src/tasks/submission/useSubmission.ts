@@ -8,12 +8,12 @@ import { useUserStore } from '@/core/stores/user'
 import { taskChangeRoute } from '../changes/taskChangeRoute'
 import { useBusy } from '../changes/useBusy'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
+import { afterPublishing } from './afterPublishing'
 import { lastChange, type PendingChange, type Publisher } from './pendingChange'
 import { publishOnce, type Publication, type PublishOutcome } from './publishOnce'
 import { readRefusal, type Refusal } from './refusal'
 import type { Exit } from './useExit'
 import { useImpact } from './useImpact'
-import { wayOn } from './wayOn'
 
 /**
  * Sends what the merchant confirmed, and leads on to what it has become. When the answer is lost, nobody knows whether
@@ -62,7 +62,7 @@ export function useSubmission(page: Publisher, exit: Exit) {
 
   /** The page has done its work, and makes room for what the change has become. */
   async function goOn(change: PendingChange, publication: Publication): Promise<void> {
-    const { to, text } = wayOn(publication, change)
+    const { to, text } = afterPublishing(publication, change)
     removeCreationFlow(userId ?? 0, router.resolve(change.returnTo).query.flow)
     showToast(text)
     await leadTo(to)

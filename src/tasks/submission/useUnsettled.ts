@@ -5,11 +5,11 @@ import { clientErrorText } from '@/core/http/clientErrorText'
 import { isUnread } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import type { Content } from '../form/useContent'
+import { afterPublishing } from './afterPublishing'
 import { isInTime, type PendingChange } from './pendingChange'
 import type { Publication } from './publishOnce'
 import { hasClientErrorCode, readRefusal } from './refusal'
 import type { Submission } from './useSubmission'
-import { wayOn } from './wayOn'
 
 interface Unsettled {
   submission: Submission
@@ -39,7 +39,7 @@ export function useUnsettled({ submission, content, settled }: Unsettled) {
     const prepared = content.comparedTo(change.body)
     const stays = prepared === 'other' || (isByItself && prepared === 'nothing')
     if (!stays) return submission.goOn(change, publication)
-    showToast(wayOn(publication, change).text)
+    showToast(afterPublishing(publication, change).text)
     settled('')
   }
 

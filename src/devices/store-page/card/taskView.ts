@@ -3,9 +3,9 @@ import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
 import { t } from '@/core/messages/catalog'
 import { deliveryBadge, historyEndReasonText } from '@/playback/delivery/deliveryTexts'
 import { reviewStateLabel } from '@/playback/reviews/reviewTexts'
-import type { OverviewRepresentative } from '@/playback/schedule-overview/scheduleOverview'
 import { summarizeSchedules } from '@/playback/schedule/playing'
 import { isOpenEndTime, type Schedule } from '@/playback/schedule/schedule'
+import type { OverviewRepresentative } from '@/playback/schedule/scheduleOverview'
 import type { Tone } from '@/ui/tone'
 
 export const STORE_TASK_MEDIA_MAX = 3

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { deviceKindIcon, deviceOrientation } from './deviceKind'
+import { deviceKindIcon, deviceOrientation } from './deviceScreen'
 
 it.each([
   [{ orientation: 'landscape', screenResolution: '1080x1920' }, 'device-landscape'],

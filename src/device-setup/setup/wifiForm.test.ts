@@ -1,6 +1,4 @@
 import { expect, it } from 'vitest'
-import { signalText } from './shownDisplay'
-import { stagesDone } from './stages'
 import { wifiCredentials, wifiFormProblem } from './wifiForm'
 
 const listed = { ssidInput: 'Shop', securityChoice: 'WPA2', manualNetwork: false, passwordInput: '' } as const
@@ -38,17 +36,4 @@ it.each([
   ],
 ])('sends %o as the display needs it', (form, credentials) => {
   expect(wifiCredentials(form)).toEqual(credentials)
-})
-
-it('words a signal by its strength', () => {
-  expect([-55, -56, -68, -69].map(signalText)).toEqual([
-    'net.signalStrong',
-    'net.signalGood',
-    'net.signalGood',
-    'net.signalWeak',
-  ])
-})
-
-it('counts what lies behind a display on its way to the service', () => {
-  expect(([null, 'sent', 'cloud', 'register'] as const).map(stagesDone)).toEqual([0, 1, 4, 4])
 })

@@ -8,7 +8,7 @@ import type { PendingChange } from './pendingChange'
 import type { Publication } from './publishOnce'
 
 /** Where the merchant sees what a change has become, and what is said on the way. */
-export function wayOn(
+export function afterPublishing(
   publication: Publication,
   { kind, deviceId, scheduleId }: Pick<PendingChange, 'kind' | 'deviceId' | 'scheduleId'>,
 ): { to: RouteLocationRaw; text: string } {

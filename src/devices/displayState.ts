@@ -2,7 +2,7 @@ import type { Ad } from '@/core/api/adRecord'
 import type { Device } from '@/core/api/devices'
 import { summarizeSchedules, type ScheduleSummary } from '@/playback/schedule/playing'
 import type { Schedule } from '@/playback/schedule/schedule'
-import type { DeviceScheduleState } from '../deviceSchedules'
+import type { DeviceScheduleState } from './deviceSchedules'
 
 /** What the tab knows of a display at the end of its last refresh. */
 export interface DisplayReading {

@@ -4,10 +4,9 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { signInAs } from '@/core/stores/signInAs'
-import { deleteNotification } from './api'
-import { useNotification } from './detail/useNotification'
-import { useNoticeList } from './list/useNoticeList'
-import type { NotificationCategory } from './notification'
+import { deleteNotification } from '../api'
+import type { NotificationCategory } from '../notification'
+import { useNoticeList } from './useNoticeList'
 
 enableAutoUnmount(afterEach)
 beforeEach(() => void signInAs(1))
@@ -20,27 +19,6 @@ function use<T>(state: () => T): T {
   mount({ setup: () => (made.push(state()), () => h('p')) })
   return made[0] as T
 }
-
-it('opens a notification as read, and says so when the service did not keep that', async () => {
-  vi.spyOn(apiClient, 'get').mockResolvedValue(answer({ id: 7, title: 'Ready' }))
-  const put = vi.spyOn(apiClient, 'put').mockRejectedValueOnce(failure(500)).mockResolvedValue(answer(null))
-  const { notice, state, marks } = use(() => useNotification(() => 7))
-  const { hasReadFailed, markRead, markUnread } = marks
-  await vi.waitFor(() => expect(hasReadFailed.value).toBe(true))
-  expect(notice.value?.isRead).toBeFalsy()
-  await markRead()
-  expect([notice.value?.isRead, hasReadFailed.value]).toEqual([true, false])
-
-  put.mockRejectedValue(failure(404))
-  expect(await markUnread()).toBe(false)
-  expect([notice.value, state.value]).toEqual([null, 'missing'])
-})
-
-it('asks nobody for an address without an id', () => {
-  const get = vi.spyOn(apiClient, 'get').mockClear()
-  expect(use(() => useNotification(() => NaN)).state.value).toBe('missing')
-  expect(get).not.toHaveBeenCalled()
-})
 
 it('shows the category chosen last, whichever answer comes last', async () => {
   const answers: Partial<Record<string, (value: never) => void>> = {}

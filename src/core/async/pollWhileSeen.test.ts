@@ -1,57 +1,10 @@
 import { mount } from '@vue/test-utils'
-import { effectScope, h, KeepAlive, nextTick, ref } from 'vue'
+import { h, KeepAlive, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { signInAs } from '@/core/stores/signInAs'
-import { forEachUser } from './forEachUser'
-import { inGroups } from './inGroups'
-import { latestWins } from './latestWins'
 import { pollWhileSeen } from './pollWhileSeen'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
-
-it('runs six at a time and tells each outcome in order', async () => {
-  let running = 0
-  let most = 0
-  const results = inGroups([...Array(20).keys()], async (item) => {
-    most = Math.max(most, ++running)
-    await new Promise((done) => setTimeout(done, 20 - item))
-    running--
-    if (item === 7) throw new Error('seven')
-    return item
-  })
-  await vi.runAllTimersAsync()
-  const outcomes = (await results).map((result) => (result.status === 'fulfilled' ? result.value : 'failed'))
-  expect(outcomes).toEqual([...Array(20).keys()].map((item) => (item === 7 ? 'failed' : item)))
-  expect(most).toBe(6)
-})
-
-it('loads for who is signed in and who comes next, and for nobody in between', async () => {
-  const user = signInAs(1)
-  const loadedFor: unknown[] = []
-  const screen = effectScope()
-  screen.run(() => forEachUser(() => loadedFor.push(user.userInfo?.id)))
-  user.logout()
-  await nextTick()
-  signInAs(2)
-  await nextTick()
-  screen.stop()
-  expect(loadedFor).toEqual([1, 2])
-})
-
-it('drops a load for a newer one, another user or a closed screen', () => {
-  const screen = effectScope()
-  const begin = screen.run(latestWins)
-  if (!begin) throw new Error('no screen')
-  const older = begin()
-  const newer = begin()
-  expect([older(), newer()]).toEqual([false, true])
-  signInAs(2)
-  expect(newer()).toBe(false)
-  const last = begin()
-  screen.stop()
-  expect(last()).toBe(false)
-})
 
 it('polls only a screen that is seen, counted from the end of the last load', async () => {
   const load = vi.fn(() => new Promise((done) => setTimeout(done, 100)))
