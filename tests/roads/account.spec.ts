@@ -23,7 +23,7 @@ test('a merchant tidies up the ads of all stores and is still with all stores', 
   await page.waitForTimeout(PAUSE)
   await page.getByRole('dialog').getByRole('button', { name: 'Move to recycle bin' }).click()
   await expect(page.getByRole('heading', { name: 'No matching ads yet' })).toBeVisible()
-  await expect(page.getByRole('button', { name: 'Recycle bin' })).toBeFocused()
+  await expect(page.getByRole('button', { name: 'Recycle bin', exact: true })).toBeFocused()
 
   await page.getByRole('tab', { name: 'Products' }).click()
   await expect(page.getByRole('searchbox')).toHaveValue('')
