@@ -2,7 +2,7 @@ import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { PRICE_CHANGE_REASONS } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { readAnswer, readAnswerIfAny } from '@/core/http/readAnswer'
-import { isRecord } from '@/core/records'
+import { readAsIs } from '@/core/records'
 
 export const GEN_TASK_POLL_MS = 2000
 /** A generation without an end counts as timed out after this. */
@@ -33,9 +33,8 @@ export interface GenerationTask {
 }
 
 export function readGenerationTask(value: unknown): GenerationTask | null {
-  if (!isRecord(value)) return null
-  const task = value as unknown as GenerationTask
-  return { ...task, id: task.taskId || task.id }
+  const task = readAsIs<GenerationTask>(value)
+  return task && { ...task, id: task.taskId || task.id }
 }
 
 // The pages show a changed price themselves.

@@ -1,4 +1,4 @@
-import { isRecord, readEach } from '@/core/records'
+import { isRecord, readAsIs, readEach } from '@/core/records'
 
 /** How far a task got on its way to the display, as the service last heard. Times are ISO 8601 texts. */
 export interface Delivery {
@@ -51,9 +51,7 @@ export interface DeliveryReceipt {
 
 export function readDelivery(value: unknown): Delivery | null {
   if (!isRecord(value)) return null
-  const readReceipt = (receipt: unknown) =>
-    isRecord(receipt) ? (receipt as unknown as DeliveryReceipt) : null
-  return { ...value, ...(value.stages ? { stages: readEach(value.stages, readReceipt) } : {}) }
+  return { ...value, ...(value.stages ? { stages: readEach(value.stages, readAsIs<DeliveryReceipt>) } : {}) }
 }
 
 export function deliveryOf<T>(owner: { delivery?: T | null } | null | undefined): T | undefined {
