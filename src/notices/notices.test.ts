@@ -20,6 +20,6 @@ it('takes of the unread counts what the service told', () => {
   expect(readUnread(null)).toEqual({ total: null, categories: null })
 })
 
-it('reads runs of line breaks as one end of a paragraph', () => {
-  expect([paragraphsOf('A\n\n\n B\n'), paragraphsOf(' \n ')]).toEqual([['A', 'B'], []])
+it('reads runs of line breaks as one end of a paragraph, and a notice without content as none', () => {
+  expect(['A\n\n\n B\n', ' \n ', null, undefined].map(paragraphsOf)).toEqual([['A', 'B'], [], [], []])
 })

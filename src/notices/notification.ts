@@ -6,7 +6,7 @@ export interface Notification {
   id: number
   title: string
   /** Line breaks separate its paragraphs. */
-  content?: string
+  content?: string | null
   /** Anything but a `NotificationCategory` counts as none. */
   category?: NotificationCategory | (string & {})
   type?: 'ad' | 'device' | 'alert' | (string & {})
