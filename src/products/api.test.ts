@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { ApiError } from '@/core/http/errors'
 import { conflictProductOf, isProductNotFound } from './api'
 import { productPriceText } from './productPrice'
-import { productMediaList, type Product } from './productRecord'
+import { productMediaList, readProduct, type Product } from './productRecord'
 
 const photo = { type: 'image', url: 'a.jpg' } as const
 
@@ -29,6 +29,14 @@ it.each<[Partial<Product>, string]>([
   [{ price: 0 }, 'Price on request'],
 ])('a product with %o costs %s', (prices, text) => {
   expect(productPriceText({ id: 1, storeId: 1, name: 'Tea', ...prices })).toBe(text)
+})
+
+it('reads a product without a name as one with an empty name', () => {
+  expect([{ id: 7, name: null }, { id: 7 }, null].map(readProduct)).toEqual([
+    { id: 7, name: '' },
+    { id: 7, name: '' },
+    null,
+  ])
 })
 
 it('knows why a product could not be saved', () => {

@@ -1,4 +1,4 @@
-import { fromJson, hasId, isRecord } from '@/core/records'
+import { asText, fromJson, hasId, isRecord } from '@/core/records'
 
 export interface ProductMediaItem {
   type: 'image' | 'video'
@@ -81,7 +81,9 @@ export interface Product extends Partial<ProductDetails> {
 }
 
 export function readProduct(value: unknown): Product | null {
-  return hasId(value) ? (value as Product) : null
+  if (!hasId(value)) return null
+  const product = value as Product
+  return { ...product, name: asText(product.name) }
 }
 
 /** What a product is created and saved with. */
