@@ -44,7 +44,7 @@ export function useStoreCategories(storeId: () => number | null) {
     if (isCurrent()) counts.value = found
   }
   watch(storeId, load, { immediate: true })
-  watch(comebacks, () => failed.value && load())
+  watch(comebacks, () => (failed.value || [...counts.value.values()].includes(null)) && load())
 
   return {
     list,

@@ -1,4 +1,5 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
+import { comebacks } from '@/core/async/comebacks'
 import { errorCode } from '@/core/http/errors'
 import { buildSupportChannels, getSupportContacts, type SupportContactInfo } from './supportContacts'
 
@@ -23,6 +24,7 @@ export function useSupportContacts() {
     state.value = outcome ? 'loaded' : 'failed'
   }
   void reload()
+  watch(comebacks, () => state.value === 'failed' && reload())
 
   return { state, channels: computed(() => buildSupportChannels(contacts.value)), reload }
 }
