@@ -1,5 +1,6 @@
 import { isRecord } from '@/core/records'
 import { visitStorage } from '@/core/storage/phoneStorage'
+import { trimmed } from '@/core/text/trimmed'
 
 /** What the merchant edits, and saves in one go. */
 export interface ProfileValues {
@@ -11,7 +12,7 @@ export const isSameProfile = (a: ProfileValues, b: ProfileValues) =>
   a.nickname === b.nickname && a.avatarUrl === b.avatarUrl
 
 /** 1 to 30 characters on one line, however many bytes they take. */
-export const isDisplayName = (name: string) => /^[^\u0000-\u001f\u007f]{1,30}$/u.test(name.trim())
+export const isDisplayName = (name: string) => /^[^\u0000-\u001f\u007f]{1,30}$/u.test(trimmed(name))
 
 const keyOf = (userId: number) => `tarvo-profile-editor-draft-v1:${userId}`
 

@@ -46,6 +46,7 @@ it.each([
   ['🍜'.repeat(30), true],
   ['麵'.repeat(31), false],
   ['   ', false],
+  ['\u200b\u200e', false],
   ['Mei\nWong', false],
 ])('%j as a display name: %s', (name, isGood) => {
   expect(isDisplayName(name)).toBe(isGood)
