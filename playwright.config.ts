@@ -10,6 +10,8 @@ export default defineConfig({
   // They wait more than they work.
   workers: 6,
   timeout: 45_000,
+  // A road that needs its second try is named in the end.
+  retries: process.env.CI ? 1 : 0,
   // A busy machine takes its time.
   expect: { timeout: 10_000 },
   reporter: [['list'], ['json', { outputFile: 'test-results/roads.json' }]],

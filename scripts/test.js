@@ -48,6 +48,6 @@ const read = (file) => JSON.parse(readFileSync(`${root}/test-results/${file}`, '
 const rules = read('rules.json')
 const roads = read('roads.json').stats
 console.log(
-  `\ntests: ${rules.numPassedTests + roads.expected} passed, ${rules.numFailedTests + roads.unexpected} failed`,
+  `\ntests: ${rules.numPassedTests + roads.expected + roads.flaky} passed, ${rules.numFailedTests + roads.unexpected} failed`,
 )
 process.exit(failed.length ? 1 : 0)

@@ -42,12 +42,13 @@ test("a page's name stands in the browser's tab, and a screen reader hears it", 
 test('a change of language brings the texts of the pages that were left, too', async ({ page, shop }) => {
   await shop.signedIn('/devices')
   await expect(page.getByRole('heading', { name: 'My devices' })).toBeVisible()
-  await page.getByRole('link', { name: 'Templates' }).click()
+  // In Arabic, "Devices" stands where "Templates" was: so quick a tap there would be a second one.
+  await page.getByRole('link', { name: 'My account' }).click()
   await page.evaluate(() => {
     Object.defineProperty(navigator, 'language', { value: 'ar' })
     dispatchEvent(new Event('languagechange'))
   })
-  await page.getByRole('link', { name: 'الأجهزة' }).click()
+  await page.getByRole('link', { name: 'الأجهزة', exact: true }).click()
   await expect(page.getByRole('heading', { name: 'أجهزتي' })).toBeVisible()
   await expect(page.locator('body')).not.toContainText(/\b[a-z]+\.[a-z]+[A-Z]/)
 })
