@@ -29,7 +29,7 @@ const typeTokens = {
 const rooms = `
   core ui consents app-update generation billing sharing notices
   stores products templates support characters
-  playback devices device-setup ads creation tasks
+  playback devices device-setup ads creation chat tasks
   account settings home profile app
 `
   .trim()
