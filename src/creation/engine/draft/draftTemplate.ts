@@ -1,6 +1,7 @@
 import type { CanvasItem, PerOrientation, TemplateCatalogItem } from '@/templates/catalog/item'
 import { templateRatioOrientation } from '@/templates/catalog/ratios'
-import { VIDEO_DURATIONS, type VideoDuration } from './draftOptions'
+import type { CreationDraft } from './creationDraft'
+import { VIDEO_DURATIONS, type CreationRatio, type VideoDuration } from './draftOptions'
 
 /** A canvas is made by hand; the AI fills the others. */
 export type AiTemplateItem = Exclude<TemplateCatalogItem, CanvasItem>
@@ -42,7 +43,17 @@ export function toDraftTemplate(item: AiTemplateItem): DraftTemplate {
 }
 
 /** How long the film of a template runs, where it can be made so long; the draft keeps its own length otherwise. */
-export function templateVideoDuration(item: AiTemplateItem, ratio: string): VideoDuration | undefined {
+export function templateVideoDuration(item: TemplateCatalogItem, ratio: string): VideoDuration | undefined {
   const seconds = item.kind === 'video' ? item.durations[templateRatioOrientation(ratio)] : undefined
   return VIDEO_DURATIONS.find((duration) => duration === seconds)
+}
+
+/** Turns the ad, and gives its film the length that the template has in that shape. */
+export function setRatio(
+  draft: Pick<CreationDraft, 'ratio' | 'videoDuration'>,
+  ratio: CreationRatio,
+  item?: TemplateCatalogItem | null,
+): void {
+  draft.ratio = ratio
+  draft.videoDuration = (item && templateVideoDuration(item, ratio)) ?? draft.videoDuration
 }
