@@ -1,6 +1,6 @@
 import { MEDIA } from '../core/answers'
 import { fieldsOf, Fields } from '../core/body'
-import type { Figure } from '../media/artwork/characters'
+import { GREY_HAIR, type Figure } from '../media/artwork/characters'
 import type { Poster } from '../media/artwork/poster'
 import { themeOf } from '../media/artwork/themes'
 import type { Ad } from './records'
@@ -123,7 +123,7 @@ export function figureOf(words: string, seed: number): Figure {
     ground: GROUNDS[variant] ?? GROUNDS[0],
     clothes: CLOTHES[variant] ?? CLOTHES[0],
     apron: '#fff6e6',
-    hair: /grey|gray|old|grand|婆|爺|爷|جد/i.test(words) ? '#b9bec9' : '#2b1d1a',
+    hair: /grey|gray|old|grand|婆|爺|爷|جد/i.test(words) ? GREY_HAIR : '#2b1d1a',
     hat: /chef|cook|廚|厨|طاه/i.test(words)
       ? 'chef'
       : ((['none', 'cap', 'chef'] as const)[seed % 3] ?? 'none'),

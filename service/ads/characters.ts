@@ -6,113 +6,13 @@ import type {
   CharacterRef,
   NewCharacter,
 } from '@/core/api/characters'
-import { done, MEDIA, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { done, localeOf, MEDIA, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { address, listOf, oneOf, record, text, whole } from '../core/checks'
 import { mine, own } from '../core/owner'
 import { nextId } from '../core/world'
-import type { Figure } from '../media/artwork/characters'
-import type { Medium } from '../media/records'
+import { fileOf, OFFICIAL_CHARACTERS, referenceOf } from './officialCharacters'
 import type { FavoriteCharacter } from './records'
-
-const person = { kind: 'person', apron: '#fff6e6', hair: '#2b1d1a', hat: 'none', holds: 'bowl' } as const
-
-interface OfficialCharacter {
-  id: number
-  file: string
-  name: string
-  description: string
-  figure: Figure
-  /** Its licence has ended. */
-  isWithdrawn?: true
-}
-
-/** The characters that the service offers to everyone. */
-const OFFICIAL: readonly OfficialCharacter[] = [
-  {
-    id: 1,
-    file: 'chef-ming',
-    name: '明師傅 Chef Ming',
-    description: '麵檔老師傅',
-    figure: { ...person, ground: '#ffd9a8', clothes: '#e8483b', hat: 'chef' },
-  },
-  {
-    id: 2,
-    file: 'ah-yan',
-    name: '茵茵 Yan',
-    description: '茶飲店店員',
-    figure: { ...person, ground: '#c9efe5', clothes: '#2a9d8a', hair: '#4a2a1c', holds: 'cup' },
-  },
-  {
-    id: 3,
-    file: 'lucky-cat',
-    name: '招財貓 Lucky',
-    description: '帶來好運的店貓',
-    figure: {
-      ...person,
-      kind: 'cat',
-      ground: '#ffd3d0',
-      clothes: '#d8352f',
-      apron: '#ffd166',
-      holds: 'sign',
-    },
-  },
-  {
-    id: 4,
-    file: 'bamboo',
-    name: '竹仔 Bamboo',
-    description: '貪吃的小熊貓',
-    figure: { ...person, kind: 'panda', ground: '#d9ead0', clothes: '#4c8a5a', apron: '#ffffff' },
-  },
-  {
-    id: 5,
-    file: 'teddy',
-    name: '阿熊 Teddy',
-    description: '外賣速遞員',
-    figure: {
-      ...person,
-      kind: 'bear',
-      ground: '#dbe6ff',
-      clothes: '#2b49e6',
-      apron: '#ffe7b0',
-      hat: 'cap',
-      holds: 'cup',
-    },
-  },
-  {
-    id: 6,
-    file: 'kit',
-    name: '傑仔 Kit',
-    description: '親切的店長',
-    figure: {
-      ...person,
-      ground: '#e5dcfa',
-      clothes: '#6a4fc0',
-      apron: '#ffffff',
-      hair: '#1d1a2b',
-      hat: 'cap',
-      holds: 'sign',
-    },
-  },
-  {
-    id: 7,
-    file: 'coco',
-    name: '可可 Coco',
-    description: '甜品店貓店長',
-    figure: { ...person, kind: 'cat', ground: '#f1e3d3', clothes: '#8a5a3c', holds: 'cup' },
-    isWithdrawn: true,
-  },
-]
-
-const fileOf = (file: string) => `official-characters/${file}.png`
-/** What a generation works from. */
-const referenceOf = (file: string) => `official-characters/${file}-reference.png`
-
-export const officialCharacterMedia: Record<string, Medium> = Object.fromEntries(
-  OFFICIAL.flatMap(({ file, figure }) =>
-    [fileOf(file), referenceOf(file)].map((name) => [name, { kind: 'character', figure }]),
-  ),
-)
 
 const keyOf = ({ source, id }: CharacterRef) => `${source}:${id}`
 
@@ -133,10 +33,16 @@ function libraryOf(c: Call): CharacterLibrary {
     available: true,
     isDefault: keyOf({ source, id: character.id }) === defaultKey,
   })
-  const official = OFFICIAL.map((character) => ({
-    ...asListed('official', { ...character, url: MEDIA + fileOf(character.file) }),
-    referenceUrl: MEDIA + referenceOf(character.file),
-    available: !character.isWithdrawn,
+  const locale = localeOf(c)
+  const official = OFFICIAL_CHARACTERS.map(({ id, file, name, description, isWithdrawn }) => ({
+    ...asListed('official', {
+      id,
+      name: name[locale],
+      description: description[locale],
+      url: MEDIA + fileOf(file),
+    }),
+    referenceUrl: MEDIA + referenceOf(file),
+    available: !isWithdrawn,
   }))
   const personal = mine(c, characters).map((one) => asListed('personal', one))
   return {

@@ -9,7 +9,7 @@ const base = { clothes: '#2b49e6', apron: '#fff6e6', hair: '#5a3a24', hat: 'chef
 /** Mei has made two characters; the newer one has no name yet. Their ids are those of official ones, too. */
 const made: readonly { id: number; name: string; figure: Figure }[] = [
   { id: 2, name: '', figure: { ...base, kind: 'bear', ground: '#ffe3c2', clothes: '#e8743b' } },
-  { id: 1, name: '麵麵', figure: { ...base, kind: 'cat', ground: '#ffe1cf', hat: 'none' } },
+  { id: 1, name: '麵麵', figure: { ...base, kind: 'cat', ground: '#ffe1cf', hat: 'band' } },
 ]
 
 const fileOf = (id: number) => `characters/mei-${id}.png`

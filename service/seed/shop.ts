@@ -1,4 +1,4 @@
-import { officialCharacterMedia } from '../ads/characters'
+import { officialCharacterMedia } from '../ads/officialCharacters'
 import type { Ad, Generation } from '../ads/records'
 import { MEDIA } from '../core/answers'
 import type { State } from '../core/state'
