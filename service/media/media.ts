@@ -4,7 +4,7 @@ import { createMiddleware } from 'hono/factory'
 import { newToken } from '../account/passwords'
 import { done, MEDIA, refuse, type Call, type ServiceEnv } from '../core/answers'
 import type { World, Worlds } from '../core/world'
-import { openMedium, type MediaBytes } from './mediaBytes'
+import { characterStyleFile, openMedium, type MediaBytes } from './mediaBytes'
 import type { Medium } from './records'
 
 /** Puts a medium under an address of its own and gives that address. */
@@ -94,6 +94,13 @@ export function openMediaRoutes(api: Hono<ServiceEnv>): void {
   api.get('/media-config', (c) => {
     const { hostname } = new URL(c.req.url)
     return done(c, { processHosts: hostname.includes('.') ? [hostname] : [] })
+  })
+
+  // For img elements, which can send no token.
+  api.get('/character-style-assets/:style', async (c) => {
+    const file = characterStyleFile(c.req.param('style'))
+    const picture = await openMedium(c.get('world'), file, c.req.query('x-oss-process'))
+    return picture ? send(picture, undefined) : c.notFound()
   })
 }
 

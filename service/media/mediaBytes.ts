@@ -5,6 +5,7 @@ import sharp from 'sharp'
 import type { World } from '../core/world'
 import { templateMedium } from '../templates/samples'
 import { drawCharacter } from './artwork/characters'
+import { drawCharacterStyle, isCharacterStyle } from './artwork/characterStyles'
 import { dishPhoto } from './artwork/dishes'
 import { filmFrame } from './artwork/film'
 import { goodsPhoto } from './artwork/goods'
@@ -64,6 +65,8 @@ async function read(world: World, name: string, medium: Medium): Promise<MediaBy
     }
     case 'character':
       return png(await drawCharacter(medium.figure))
+    case 'characterStyle':
+      return png(await drawCharacterStyle(medium.style))
     case 'showcase':
       return png(await drawShowcase(medium.showcase))
     case 'film':
@@ -115,9 +118,18 @@ async function openProcessed(world: World, name: string, medium: Medium, instruc
   return process(source.type.startsWith('video/') ? FILM_STILL : source.bytes, instruction)
 }
 
+export const characterStyleFile = (style: string) => `character-styles/v1/${style}.webp`
+
+/** What the app asks for by itself, the same in every world and kept in none. */
+function sampleMedium(name: string): Medium | undefined {
+  const [, style = ''] = /([^/]+)\.webp$/.exec(name) ?? []
+  const isSample = isCharacterStyle(style) && name === characterStyleFile(style)
+  return isSample ? { kind: 'characterStyle', style } : templateMedium(name)
+}
+
 /** A medium as it is stored, or as an instruction wants it. */
 export async function openMedium(world: World, name: string, instruction = ''): Promise<MediaBytes | null> {
-  const medium = Object.hasOwn(world.state.media, name) ? world.state.media[name] : templateMedium(name)
+  const medium = Object.hasOwn(world.state.media, name) ? world.state.media[name] : sampleMedium(name)
   if (!medium) return null
   const open = () =>
     instruction ? openProcessed(world, name, medium, instruction) : read(world, name, medium)

@@ -1,4 +1,5 @@
 import type { Figure } from './artwork/characters'
+import type { CharacterStyle } from './artwork/characterStyles'
 import type { DishName } from './artwork/dishes'
 import type { RoomName } from './artwork/goods'
 import type { PictureName } from './artwork/pictures'
@@ -14,6 +15,7 @@ export type Medium =
   | { kind: 'goods'; picture: ShowcasePicture; room: RoomName }
   | { kind: 'poster'; poster: Poster; photo?: string }
   | { kind: 'character'; figure: Figure }
+  | { kind: 'characterStyle'; style: CharacterStyle }
   | { kind: 'showcase'; showcase: Showcase }
   | { kind: 'film'; picture: PictureName; shape: 'landscape' | 'portrait' }
   | { kind: 'upload'; type: string }

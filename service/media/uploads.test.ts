@@ -42,3 +42,16 @@ it('takes uploads for what they are, and serves them whole, in part and smaller'
   const { width, height, format } = await sharp(Buffer.from(await small.arrayBuffer())).metadata()
   expect([width, height, format]).toEqual([240, 120, 'webp'])
 })
+
+it('shows a sample of each style of characters to img elements, which have no token', async () => {
+  const { service } = startService()
+  const size = 'x-oss-process=image/resize,w_360,h_360/format,webp'
+  const ask = (path: string) => service.request(`http://127.0.0.1:5173${path}?${size}`)
+  const answers = await Promise.all(
+    ['/api/v1/character-style-assets/3d', '/media/main/character-styles/v1/3d.webp'].map(ask),
+  )
+  const pictures = await Promise.all(answers.map(async (answer) => Buffer.from(await answer.arrayBuffer())))
+  expect((await sharp(pictures[0]).metadata()).width).toBe(360)
+  expect(pictures[1]).toEqual(pictures[0])
+  expect((await ask('/api/v1/character-style-assets/toString')).status).toBe(404)
+})

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
+import { ApiError } from '@/core/http/errors'
 import { signInAs } from '@/core/stores/signInAs'
 import { readCharacterJob, sameCharacterJob, saveCharacterJob, type CharacterJob } from './characterJob'
 import { finishCharacterJob } from './finishCharacterJob'
@@ -28,7 +29,9 @@ function serve(answers: Record<string, unknown>, meanwhile: Record<string, () =>
   vi.spyOn(apiClient, 'get').mockImplementation(async (path, options) => {
     if (!options?.silent) aloud.push(path)
     meanwhile[path]?.()
-    return { code: 0, message: '', data: answers[path] as never }
+    const answer = answers[path]
+    if (answer instanceof Error) throw answer
+    return { code: 0, message: '', data: answer as never }
   })
   vi.spyOn(apiClient, 'post').mockImplementation(async (path, body, options) => {
     if (!options?.silent) aloud.push(path)
@@ -55,7 +58,7 @@ it('saves a finished character once, for the page and the notice together and fo
   expect(await finishCharacterJob(userId, 8)).toEqual({ status: 'none' })
   expect(await finishCharacterJob(userId)).toEqual({ status: 'none' })
   expect(created).toHaveLength(1)
-  expect(aloud).toEqual(['/characters', '/favorite-characters'])
+  expect(aloud).toEqual(['/favorite-characters'])
 })
 
 it('finds a character that an earlier, interrupted run has saved', async () => {
@@ -85,6 +88,7 @@ it.each([
     { status: 'done', resultData: '{' },
     { status: 'failed', job, message: '' },
   ],
+  [new ApiError('gone', { code: 404 }), { status: 'failed', job, message: '' }],
 ])('keeps the job while there is no picture: %j', async (task, outcome) => {
   serve({ '/ads/tasks/7': task })
   expect(await finishCharacterJob(userId)).toEqual(outcome)

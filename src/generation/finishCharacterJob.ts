@@ -1,10 +1,10 @@
-import { createFavoriteCharacter, listCharacters } from '@/core/api/characters'
-import { isId } from '@/core/records'
+import { isRecordMissing } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
 import { cutText } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
-import { getGenerationTask } from '@/generation/api'
+import { getGenerationTask, type GenerationTask } from '@/generation/api'
 import { clearCharacterJob, generationResultImage, readCharacterJob, type CharacterJob } from './characterJob'
+import { saveCharacterOnce } from './saveCharacterOnce'
 
 export type CharacterJobOutcome =
   | { status: 'none' }
@@ -44,26 +44,29 @@ async function finish(userId: number, taskId: number): Promise<CharacterJobOutco
   const job = readCharacterJob(userId)
   if (job?.taskId !== taskId) return NONE
 
-  // Asked again and again, so a phone without a signal is not told each time.
-  const { data: task } = await getGenerationTask(taskId, { silent: true })
+  const task = await readTask(taskId)
   if (task.status === 'failed') return { status: 'failed', job, message: task.errorMsg ?? '' }
   if (task.status !== 'done') return { status: 'running', job }
   const url = generationResultImage(task)
   if (!url) return { status: 'failed', job, message: '' }
 
   if (!isSignedIn()) return NONE
-  const { data: library } = await listCharacters()
-  if (!isSignedIn()) return NONE
-  const known = library.personal.find((character) => character.url === url)
-  const id = known?.id ?? (await createFromJob(job, url))
-  if (!isId(id)) throw new Error('Missing saved character ID')
+  const name = cutText(trimmed(job.name), NAME_LIMIT) || undefined
+  // An earlier run may have been interrupted after it had saved the picture.
+  const id = await saveCharacterOnce({ url, name, prompt: job.prompt }, true)
+  if (id === null) return NONE
 
   clearCharacterJob(userId, taskId)
   return { status: 'saved', taskId, id }
 }
 
-async function createFromJob({ name, prompt }: CharacterJob, url: string): Promise<number> {
-  const character = { url, name: cutText(trimmed(name), NAME_LIMIT) || undefined, prompt }
-  const { data } = await createFavoriteCharacter(character)
-  return data.id
+async function readTask(taskId: number): Promise<Pick<GenerationTask, 'status' | 'errorMsg' | 'resultData'>> {
+  try {
+    // Asked again and again, so a phone without a signal is not told each time.
+    return (await getGenerationTask(taskId, { silent: true })).data
+  } catch (error) {
+    // What the service no longer knows never ends, and would keep the merchant from making another character.
+    if (isRecordMissing(error)) return { status: 'failed' }
+    throw error
+  }
 }
