@@ -1,0 +1,67 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { latestWins } from '@/core/async/latestWins'
+import { loadProductsByIds } from '@/products/allProducts'
+import { productStoreAmount } from '../engine/draft/creationItem'
+import { itemsWithChangedPrice, syncItemPrices } from '../engine/draft/storePrices'
+import type { Creator } from '../engine/session/useCreatorDraft'
+
+const namesOf = (items: readonly { name: string }[]) => items.map(({ name }) => name)
+
+/**
+ * Looks the draft's products up while `isWanted`. A template shows what the store asks now; in the chat the merchant has
+ * settled the prices, and is only told.
+ */
+export function useStorePriceCheck(
+  { work, editing }: Pick<Creator, 'work' | 'editing'>,
+  isWanted: () => boolean,
+) {
+  const { draft, media, isLocked } = work
+  const begin = latestWins()
+  const updatedNames = ref<string[]>([])
+  const checked = shallowRef({ key: '', changed: [] as string[], missing: [] as string[] })
+
+  const products = computed(() => draft.value.items.filter(({ productId }) => productId))
+  const key = computed(() => {
+    if (!isWanted() || !draft.value.storeId || products.value.length === 0) return ''
+    const amounts = products.value.map(({ productId, price }) => [productId, price.storeAmount])
+    return JSON.stringify([draft.value.storeId, amounts])
+  })
+
+  async function check(): Promise<void> {
+    const isCurrent = begin()
+    if (!key.value) checked.value = { key: '', changed: [], missing: [] }
+    // The check's own new prices need no other one.
+    if (checked.value.key === key.value) return
+
+    const ids = products.value.flatMap(({ productId }) => productId ?? [])
+    const found = await loadProductsByIds(draft.value.storeId, ids, { silent: true }).catch(() => null)
+    if (!found || !isCurrent()) return
+    const judged = products.value.filter(({ productId }) => productId && found.judged.has(productId))
+    const changed = itemsWithChangedPrice(judged, found.products)
+    const amounts = new Map(found.products.map((product) => [product.id, productStoreAmount(product)]))
+    const missing = changed.filter(({ productId }) => !amounts.has(productId ?? 0))
+    if (draft.value.method === 'template' && !isLocked.value && media.value.length === 0) {
+      editing.fillIn((draft) => {
+        updatedNames.value = [...new Set([...updatedNames.value, ...syncItemPrices(draft, amounts)])]
+      })
+    }
+    checked.value = { key: key.value, changed: namesOf(changed), missing: namesOf(missing) }
+  }
+
+  watch(draft, () => (updatedNames.value = []))
+  watch([key, draft], check, { immediate: true })
+
+  const current = computed(() => (checked.value.key === key.value ? checked.value : null))
+  const missingNames = computed(() => current.value?.missing ?? [])
+  return {
+    /** Whose new price the ad now shows. */
+    updatedNames,
+    missingNames,
+    /** Everything that the merchant is to look at again. */
+    changedNames: computed(() =>
+      draft.value.method === 'template'
+        ? [...updatedNames.value, ...missingNames.value]
+        : (current.value?.changed ?? []),
+    ),
+  }
+}
