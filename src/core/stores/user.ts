@@ -87,6 +87,7 @@ export const useUserStore = defineStore('user', () => {
   const token = computed(() => session.value?.token ?? '')
   const refreshToken = computed(() => session.value?.refreshToken ?? '')
   const userInfo = computed(() => session.value?.userInfo ?? null)
+  const isAdmin = computed(() => /^(super_)?admin$/.test(userInfo.value?.role ?? ''))
 
   /** The session that the phone keeps, when it is this user's: somebody else may have signed in in another tab. */
   function readOwnSession(): Session | null {
@@ -151,6 +152,7 @@ export const useUserStore = defineStore('user', () => {
     token,
     refreshToken,
     userInfo,
+    isAdmin,
     signIn,
     renewTokens,
     takeNewerTokens,

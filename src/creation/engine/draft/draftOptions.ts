@@ -54,3 +54,7 @@ export const REFERENCE_AUDIO_TYPES =
 export function isCreationScene(value: unknown): value is CreationScene {
   return CREATION_SCENES.some((scene) => scene === value)
 }
+
+export function isCreationRatio(value: unknown): value is CreationRatio {
+  return CREATION_RATIOS.some((ratio) => ratio === value)
+}

@@ -35,7 +35,7 @@ it.each([
   ['1:1', undefined, ['9:16', '16:9', '1:1']],
   ['16:9', ['16:9', '9:16', '3:4'], ['9:16', '16:9']],
   ['9:16', ['3:4'], ['3:4', '9:16']],
-])('offers an ad in %s with a template for %j the ratios %j', (current, ratios, offered) => {
+] as const)('offers an ad in %s with a template for %j the ratios %j', (current, ratios, offered) => {
   expect(availableRatios(current, ratios && { ratios })).toEqual(offered)
 })
 

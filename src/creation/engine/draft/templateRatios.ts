@@ -1,14 +1,15 @@
 import type { TemplateCatalogItem } from '@/templates/catalog/item'
-import { MAIN_RATIOS } from './draftOptions'
+import { isCreationRatio, MAIN_RATIOS, type CreationRatio } from './draftOptions'
 
 type Offer = Pick<TemplateCatalogItem, 'ratios'>
 
-const mainRatiosOf = ({ ratios }: Offer): string[] => MAIN_RATIOS.filter((ratio) => ratios.includes(ratio))
+const mainRatiosOf = ({ ratios }: Offer): CreationRatio[] =>
+  MAIN_RATIOS.filter((ratio) => ratios.includes(ratio))
 
 /** What the merchant can choose from: the shapes of displays, as far as the template has them, and the present one. */
-export function availableRatios(current: string, item?: Offer | null): string[] {
+export function availableRatios(current: CreationRatio, item?: Offer | null): CreationRatio[] {
   const main = mainRatiosOf(item ?? { ratios: MAIN_RATIOS })
-  const offered = main.length > 0 ? main : [...(item?.ratios ?? [])]
+  const offered = main.length > 0 ? main : (item?.ratios ?? []).filter(isCreationRatio)
   return [...new Set([...offered, current])]
 }
 

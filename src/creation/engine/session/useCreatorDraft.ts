@@ -22,7 +22,8 @@ interface CreatorOptions {
 export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }: CreatorOptions = {}) {
   const writeQuery = usePageQuery()
   const state = useCreatorState(opened, isWorking)
-  const { draft, draftId, ad, adId, media, step, isEmpty, problem, isCacheFull, markSynced } = state
+  const { draft, draftId, ad, adId, media, step, isEmpty, problem } = state
+  const { isCacheFull, persist, markSynced } = state
   const { activity, isBusy, isLocked, isDirty, hasUnsaved, accepted, status, isGenerating } = state
   const plan = usePlan(() => draft.value)
   const following = useFollowing(state, opened.generation)
@@ -46,7 +47,8 @@ export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }
   return {
     /** The draft with the ad that it is saved as. Pages write into `draft` while nothing is locked. */
     work: {
-      ...{ draft, ad, adId, media, step, isEmpty, problem, isCacheFull, markSynced, save: saving.save },
+      ...{ draft, ad, adId, media, step, isEmpty, problem, save: saving.save },
+      ...{ isCacheFull, persist, markSynced },
       ...{ activity, isBusy, isLocked, isDirty, hasUnsaved },
     },
     editing: useEditing(state),

@@ -103,13 +103,15 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   /** The phone refuses to keep the draft beyond this visit. */
   const isCacheFull = ref(false)
 
-  function persist(): void {
+  /** Keeps the draft over a reload. Every change does that by itself. */
+  function persist(): boolean {
     const isInAd = adId.value > 0 && !isDirty.value
     const unsaved = isInAd
       ? { draft: null, baseline: null }
       : { draft: plain.value, baseline: baseline.value }
     const isSaving = mayArrive.value || activity.value === 'saving' || activity.value === 'starting'
     isCacheFull.value = !copy.value.write({ adId: adId.value, step: step.value, ...unsaved, isSaving })
+    return !isCacheFull.value
   }
   watch([text, draftId, adId, step, baseline, activity, mayArrive], persist)
 

@@ -25,10 +25,7 @@ export function usePlan(draft: () => CreationDraft) {
     isLoading.value = false
   }
 
-  const terms = computed(() => {
-    const role = user.userInfo?.role
-    return summary.value && planTerms(summary.value, draft(), role === 'admin' || role === 'super_admin')
-  })
+  const terms = computed(() => summary.value && planTerms(summary.value, draft(), user.isAdmin))
 
   return {
     summary,

@@ -21,7 +21,7 @@ const SLOW_AFTER = 600_000
 export function useProductImage({ record, error, isHere, markMissing }: EditorVisit) {
   const { form, savedId } = record
   const user = useUserStore()
-  const isAdmin = computed(() => /^(super_)?admin$/.test(user.userInfo?.role ?? ''))
+  const isAdmin = computed(() => user.isAdmin)
   /** Chosen by an administrator; empty for the service's own choice. */
   const genModel = ref('')
 
