@@ -22,8 +22,8 @@ type Method = CreationDraft['method']
 
 const LATE = 2000
 
-/** A merchant's phone with the creation pages on it, in front of a service of its own. */
-export async function startCreatorPhone() {
+/** A merchant's phone with the creation pages on it, in front of a service of its own. `onDraft` adds to each page. */
+export async function startCreatorPhone(onDraft: (creator: Creator) => void = () => {}) {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   const { service, call, signIn } = startService()
   await call('POST /service/switches', { feature: 'oneDevice', value: false })
@@ -78,6 +78,7 @@ export async function startCreatorPhone() {
     props: { opened: { type: Object, required: true } },
     setup(props) {
       creator = useCreatorDraft(props.opened as DraftOnPage)
+      onDraft(creator)
       return () => null
     },
   })

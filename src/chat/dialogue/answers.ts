@@ -1,0 +1,137 @@
+import type { DialogueState, DialogueStep } from '@/creation/engine/dialogue/dialogueState'
+import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
+import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue/priceAnswer'
+import { STEP_ANSWER_LIMITS } from '@/creation/engine/dialogue/steps'
+import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { isCreationScene } from '@/creation/engine/draft/draftOptions'
+import { isItemPriceMissing } from '@/creation/engine/draft/itemPrices'
+
+/** What the merchant has said freely, all together. */
+export const MAX_REQUIREMENTS = 6000
+
+/** Wishes in the merchant's own words, one below the other. */
+export const withRequirement = (requirements: string, text: string) =>
+  [requirements, text].filter(Boolean).join('\n')
+
+const tooLong = (n: number): AnswerProblem => ({ key: 'creatorFlow.tooLong', params: { n } })
+
+export const requirementProblem = (requirements: string, text: string) =>
+  withRequirement(requirements, text).length > MAX_REQUIREMENTS ? tooLong(MAX_REQUIREMENTS) : null
+
+const holidayModes = {
+  blessing: /祝福|祝[賀贺]|greet|bless|wish|تهن[ئي]|معايدة/i,
+  promotion: /活[动動]|促[销銷]|[优優]惠|promot|offer|عرض|عروض|تخفيض|خصم/i,
+}
+
+/** What a holiday ad is for, in whatever words it was said. */
+export function holidayModeIn(answer: string): DialogueState['holidayMode'] {
+  if (answer === 'blessing' || answer === 'promotion') return answer
+  if (holidayModes.blessing.test(answer)) return 'blessing'
+  return holidayModes.promotion.test(answer) ? 'promotion' : ''
+}
+
+function priceProblem(value: string, draft: CreationDraft, { items }: Materials): AnswerProblem | null {
+  if (value === 'content' || value === 'items') return null
+  if (value === 'hidden') return checkPriceAnswer('hidden', '', draft)
+  if (value !== 'store') return checkPriceAnswer('custom', value, draft)
+  const hasAll = items.length > 0 && items.every(({ price }) => price.storeAmount !== null)
+  return hasAll ? null : { key: 'creatorFlow.storePriceMissing' }
+}
+
+/** What keeps an answer from being taken. */
+export function answerProblem(
+  draft: CreationDraft,
+  step: DialogueStep,
+  value: string,
+  materials: Materials,
+): AnswerProblem | null {
+  const limit = STEP_ANSWER_LIMITS[step]
+  if (value.length > limit) return tooLong(limit)
+  switch (step) {
+    case 'scene':
+      return isCreationScene(value) ? null : requirementProblem(draft.requirements, value)
+    case 'holidayMode':
+      return holidayModeIn(value) ? null : { key: 'creatorFlow.holidayModeRequired' }
+    case 'price':
+      return priceProblem(value, draft, materials)
+    case 'assets':
+      if (!['provided', 'later', 'none'].includes(value)) return { key: 'creatorChat.assetsUnclear' }
+      return value !== 'provided' || materialCount(materials) > 0 ? null : { key: 'creatorFlow.noMaterials' }
+    default:
+      return null
+  }
+}
+
+type Priced = Pick<DialogueState, 'priceDecision' | 'priceText'>
+
+/** What the ad shows of prices, for all its items at once. */
+export function decidePrices(draft: CreationDraft, dialogue: DialogueState, decision: Priced): void {
+  Object.assign(dialogue, decision)
+  const { priceDecision } = decision
+  for (const item of draft.items) {
+    if (priceDecision === 'hidden' || priceDecision === 'store') item.price.mode = priceDecision
+    // Prices in the merchant's own words stand for the items that have none.
+    else if (priceDecision === 'custom' && isItemPriceMissing(item)) item.price.mode = 'hidden'
+  }
+}
+
+function answerScene(draft: CreationDraft, dialogue: DialogueState, value: string): string {
+  const scene = isCreationScene(value) ? value : 'custom'
+  if (scene !== value) draft.requirements = withRequirement(draft.requirements, value)
+  dialogue.sceneConfirmed = true
+  if (scene === draft.scene) return ''
+  draft.scene = scene
+  const { priceDecision, priceText, holidayMode, omitTiming } = dialogue
+  const hadTerms = Boolean(priceDecision || priceText || holidayMode || omitTiming || draft.timing)
+  Object.assign(dialogue, { priceDecision: '', priceText: '', holidayMode: '', omitTiming: false })
+  draft.timing = ''
+  return hadTerms ? 'creatorFlow.sceneChangedReset' : ''
+}
+
+function answerContent(draft: CreationDraft, dialogue: DialogueState, value: string): string {
+  if (value === draft.facts) return ''
+  draft.facts = value
+  const hadPrices = Boolean(dialogue.priceDecision || dialogue.priceText)
+  Object.assign(dialogue, { priceDecision: '', priceText: '' })
+  return hadPrices ? 'creatorFlow.contentChangedReset' : ''
+}
+
+function answerPrice(draft: CreationDraft, dialogue: DialogueState, value: string): void {
+  if (value === 'hidden' || value === 'store')
+    return decidePrices(draft, dialogue, { priceDecision: value, priceText: '' })
+  const isStated = value === 'content' || value === 'items'
+  const priceDecision = isStated ? 'content' : 'custom'
+  decidePrices(draft, dialogue, { priceDecision, priceText: isStated ? '' : value })
+}
+
+/** Writes an answer into the draft. The result is the key of what the merchant is to know about it. */
+export function takeAnswer(
+  draft: CreationDraft,
+  dialogue: DialogueState,
+  step: DialogueStep,
+  value: string,
+): string {
+  switch (step) {
+    case 'scene':
+      return answerScene(draft, dialogue, value)
+    case 'content':
+      return answerContent(draft, dialogue, value)
+    case 'price':
+      answerPrice(draft, dialogue, value)
+      return ''
+    case 'holidayMode':
+      dialogue.holidayMode = holidayModeIn(value)
+      return ''
+    case 'timing':
+      dialogue.omitTiming = value === 'omit'
+      draft.timing = dialogue.omitTiming ? '' : value
+      return ''
+    case 'assets':
+      dialogue.assetsChoice = value as DialogueState['assetsChoice']
+      return ''
+    case 'theme':
+    case 'style':
+      draft[step] = value
+      return ''
+  }
+}

@@ -1,0 +1,152 @@
+import { t } from '@/core/messages/catalog'
+import { joined } from '@/core/text/joined'
+import type { DialogueStep, PriceDraft } from '@/creation/engine/dialogue/dialogueState'
+import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
+import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
+import { SCENE_OPTIONS, sceneLabelKey, sceneVariant } from '@/creation/engine/dialogue/questions'
+import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { CREATION_SCENES } from '@/creation/engine/draft/draftOptions'
+import { itemDisplayLines, itemPriceLabel } from '@/creation/engine/draft/itemPrices'
+
+/** One answer that the merchant can tap. */
+export interface DialogueOption {
+  /** What the draft keeps of it. */
+  value: string
+  label: string
+  /** Of the label's text, so that the talk reads in whatever language the app speaks later. */
+  key?: string
+  /** The key's text has a form of its own for ads with a theme. */
+  variant?: 'theme'
+  /** Other names that a typed reply may use. */
+  aliases?: readonly string[]
+  disabled?: boolean
+  /** What the short label stands for, in full. */
+  preview?: string
+  /** Fills the price form in, for the merchant to check. */
+  prefill?: PriceDraft
+  /** The style is the template's, and the draft's own stays as it is. */
+  fromTemplate?: boolean
+  /** An idea of the assistant's for this very ad. */
+  suggestion?: boolean
+}
+
+const lines = (texts: readonly string[]) => texts.filter(Boolean).join('\n')
+
+/** Labels that are kept by their keys. */
+const keyed = (value: string, key: string): DialogueOption => ({ value, label: t(key), key })
+/** Labels that are the answer, too. */
+const said = (key: string): DialogueOption => ({ value: t(key), label: t(key), key })
+
+function scenes({ theme }: CreationDraft): DialogueOption[] {
+  const order = theme.trim() ? SCENE_OPTIONS : CREATION_SCENES
+  return order.map((scene) => {
+    const key = `creatorFlow.scene_${scene}`
+    const option = { value: scene, label: t(sceneLabelKey(scene, theme)), key }
+    const variant = sceneVariant(scene, theme)
+    return variant ? { ...option, variant, aliases: [t(key)] } : option
+  })
+}
+
+function themes({ theme, scene }: CreationDraft): DialogueOption[] {
+  const known = theme.trim() ? [{ value: theme, label: t('creatorFlow.reuseTheme', { theme }) }] : []
+  return [...known, said(`creatorFlow.theme_${scene}1`), said(`creatorFlow.theme_${scene}2`)]
+}
+
+function contents({ theme, facts, dialogue }: CreationDraft, { items }: Materials): DialogueOption[] {
+  const options: DialogueOption[] = []
+  const offer = (key: string, value: string) => options.push({ ...keyed(value, key), preview: value })
+  if (dialogue?.holidayMode === 'blessing' && theme.trim())
+    offer('creatorFlow.useBlessing', t('creatorFlow.blessingSuggestion', { theme }))
+  const named = lines(items.map(({ name, specification }) => joined(name, specification)))
+  if (named) offer('creatorFlow.useProducts', named)
+  if (facts.trim()) offer('creatorFlow.reuseContent', facts)
+  return options
+}
+
+function prices(draft: CreationDraft, { items }: Materials): DialogueOption[] {
+  const { currency, language, facts, dialogue } = draft
+  const options: DialogueOption[] = []
+  const isUndecided = items.some(({ price }) => price.mode === 'unknown')
+  if (items.length > 0) {
+    const storePrices = lines(items.map((item) => joined(item.name, itemPriceLabel(item, currency))))
+    const ownPrices = lines(items.map((item) => joined(...itemDisplayLines(item, currency, language))))
+    options.push(
+      {
+        ...keyed('store', 'creatorFlow.useStorePrice'),
+        disabled: items.some(({ price }) => price.storeAmount === null),
+        preview: storePrices,
+        prefill: { mode: 'custom', text: storePrices, preset: 'store' },
+      },
+      {
+        ...keyed('items', 'creatorFlow.useItemPrices'),
+        disabled: isUndecided,
+        prefill: { mode: 'custom', text: ownPrices, preset: 'items' },
+      },
+    )
+  }
+  const { priceText = '', priceDecision } = dialogue ?? {}
+  if (priceText.trim()) {
+    const mode = priceDecision === 'hidden' ? 'hidden' : 'custom'
+    options.push({
+      ...keyed(priceText, 'creatorFlow.keepPrice'),
+      preview: priceText,
+      prefill: { mode, text: priceText, preset: '' },
+    })
+  } else if (mentionsPrice(facts)) {
+    options.push({
+      ...keyed('content', 'creatorFlow.useContentPrice'),
+      disabled: isUndecided,
+      prefill: { mode: 'custom', text: facts, preset: 'content' },
+    })
+  }
+  return options
+}
+
+function styles({ template, style }: CreationDraft): DialogueOption[] {
+  const options: DialogueOption[] = []
+  if (template) {
+    const label = t('creatorFlow.templateStyle', { name: template.name })
+    options.push({ value: `template:${template.key}`, label, fromTemplate: true })
+  }
+  if (style.trim()) options.push({ value: style, label: t('creatorFlow.keepStyle') })
+  return [
+    ...options,
+    said('creatorFlow.style1'),
+    said('creatorFlow.style2'),
+    said('creatorFlow.style3'),
+    keyed(t('creatorFlow.style4'), 'creatorFlow.style4Label'),
+  ]
+}
+
+function choicesFor(draft: CreationDraft, step: DialogueStep, materials: Materials): DialogueOption[] {
+  switch (step) {
+    case 'scene':
+      return scenes(draft)
+    case 'theme':
+      return themes(draft)
+    case 'holidayMode':
+      return [keyed('blessing', 'creatorFlow.blessing'), keyed('promotion', 'creatorFlow.holidayPromotion')]
+    case 'content':
+      return contents(draft, materials)
+    case 'price':
+      return prices(draft, materials)
+    case 'timing':
+      return [keyed('omit', 'creatorFlow.omitTiming')]
+    case 'style':
+      return styles(draft)
+    case 'assets':
+      return materialCount(materials) > 0
+        ? [keyed('provided', 'creatorFlow.useMaterials')]
+        : [keyed('later', 'creatorFlow.laterMaterials'), keyed('none', 'creatorFlow.noImages')]
+  }
+}
+
+/** The answers that a question offers, with what the draft has and what is picked for the next message. */
+export function dialogueOptions(
+  draft: CreationDraft,
+  step: DialogueStep,
+  materials: Materials,
+): DialogueOption[] {
+  const options = choicesFor(draft, step, materials)
+  return options.filter(({ value }, place) => options.findIndex((one) => one.value === value) === place)
+}
