@@ -46,7 +46,12 @@ const pages: RouteRecordRaw[] = [
   page('/settings/profile', 'settingsProfile', () => import('@/account/profile/ProfileEditorPage.vue')),
   page('/settings/:section?', 'settings', () => import('@/settings/SettingsPage.vue')),
   page('/characters', 'characters', notHere),
-  page('/characters/create', 'characterCreate', notHere),
+  page(
+    '/characters/create',
+    'characterCreate',
+    () => import('@/characters/create/CharacterCreatePage.vue'),
+    ofRecord,
+  ),
   page('/ip-studio', 'ipStudio', notHere),
   page('/devices/bind', 'deviceBind', () => import('@/devices/bind/BindPage.vue')),
   page('/devices/schedule', 'deviceSchedule', notHere),

@@ -1,7 +1,7 @@
 import { sameUser } from '@/core/async/sameUser'
 import { isId } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
-import { generateAd, generateAdFromTemplate } from '@/generation/api'
+import { generateAd, generateAdFromTemplate, type GenerationTask } from '@/generation/api'
 import { useGenTasksStore } from '@/generation/genTasks'
 import { saveCharacterJob, type CharacterJob } from './characterJob'
 import type { GenTask } from './genTask'
@@ -24,12 +24,17 @@ interface GenerationOrder {
  * no answer came, the same order may be given again. Null when somebody else has signed in since.
  */
 export async function beginGeneration(order: GenerationOrder): Promise<GenTask | null> {
-  const { adId, adName, templateKey, request, isLayout, character } = order
+  const { adId, request, isLayout } = order
   const isSameUser = sameUser()
   const { data } = await (isLayout ? generateAdFromTemplate : generateAd)(adId, request)
-  if (!isSameUser()) return null
+  return isSameUser() ? followGeneration(order, data) : null
+}
 
-  const { id: taskId, status, stage, errorMsg } = data
+/** Follows what has come of an order, as `beginGeneration` does with the answer that it gets. */
+export function followGeneration(
+  { adId, adName, templateKey, character }: Omit<GenerationOrder, 'request'>,
+  { id: taskId, status, stage, errorMsg }: GenerationTask,
+): GenTask | null {
   if (!isId(taskId)) throw new Error('Missing task ID')
   if (character) {
     const job = { ...character, taskId, adId, startedAt: Date.now() }

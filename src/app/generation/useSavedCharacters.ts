@@ -1,4 +1,5 @@
 import { reactive, watch } from 'vue'
+import { useCharacterOrders } from '@/characters/create/useCharacterOrders'
 import { useUserStore } from '@/core/stores/user'
 import { finishCharacterJob } from '@/generation/finishCharacterJob'
 import { useGenTasksStore } from '@/generation/genTasks'
@@ -10,6 +11,8 @@ import { useGenTasksStore } from '@/generation/genTasks'
 export function useSavedCharacters(): (taskId: number) => boolean {
   const store = useGenTasksStore()
   const user = useUserStore()
+  // It finds what has been paid for and had no answer.
+  useCharacterOrders()
   const saved = reactive(new Set<number>())
 
   async function save(taskId: number): Promise<void> {

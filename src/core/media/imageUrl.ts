@@ -28,12 +28,13 @@ export function optimizedImageUrl(
 ): string {
   if (!address) return ''
   if (preset === 'full' || !canProcess(address)) return address
+  if (isVideoUrl(address)) return videoSnapshotUrl(address, { w: IMAGE_PROCESS_PRESETS[preset].side })
+  return setImageProcessParam(address, instructionOf(preset))
+}
+
+function instructionOf(preset: keyof typeof IMAGE_PROCESS_PRESETS): string {
   const { side, quality } = IMAGE_PROCESS_PRESETS[preset]
-  if (isVideoUrl(address)) return videoSnapshotUrl(address, { w: side })
-  return setImageProcessParam(
-    address,
-    `image/resize,w_${side},h_${side},m_lfit,limit_1/quality,q_${quality}/format,webp`,
-  )
+  return `image/resize,w_${side},h_${side},m_lfit,limit_1/quality,q_${quality}/format,webp`
 }
 
 interface SnapshotOptions {
@@ -65,4 +66,13 @@ export function setImageProcessParam(address: string, instruction: string): stri
 export function styleDemoUrl(kind: string, style: string, orientation: string): string {
   const base = settings.mediaBaseUrl
   return base && `${base}/ad-style-demos/v1/${kind}/${style}-${orientation}.jpg`
+}
+
+/** A sample of each style that a character can be made in. */
+export function characterStyleImageUrl(style: string): string {
+  const { mediaBaseUrl, serviceUrl } = settings
+  const address = mediaBaseUrl
+    ? `${mediaBaseUrl}/character-styles/v1/${style}.webp`
+    : `${serviceUrl}/api/v1/character-style-assets/${style}`
+  return setImageProcessParam(address, instructionOf('thumb-md'))
 }

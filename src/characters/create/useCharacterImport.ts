@@ -1,0 +1,80 @@
+import { ref } from 'vue'
+import { uploadImage } from '@/core/api/upload'
+import { latestWins } from '@/core/async/latestWins'
+import { isNonRetryableError } from '@/core/http/errors'
+import { checkImageType, imageProblemKey, prepareImageFile } from '@/core/media/imageIntake'
+import { characterCount, cutText } from '@/core/text/lengths'
+import { trimmed } from '@/core/text/trimmed'
+import { saveCharacterOnce } from '@/generation/saveCharacterOnce'
+import { CHARACTER_NAME_MAX } from './characterDraft'
+
+/** Makes a finished picture of the merchant's own a character. */
+export function useCharacterImport() {
+  const begin = latestWins()
+  const url = ref('')
+  const name = ref('')
+  const isBusy = ref(false)
+  /** The key of what went wrong. */
+  const problem = ref('')
+  /** The picture that was sent to the library last. */
+  let sentUrl = ''
+
+  function empty(): void {
+    url.value = name.value = problem.value = sentUrl = ''
+  }
+
+  /** Runs one thing at a time; its result is the key of what went wrong. */
+  async function run(work: () => Promise<string>): Promise<boolean> {
+    const isCurrent = begin()
+    isBusy.value = true
+    problem.value = ''
+    const wrong = await work()
+    if (!isCurrent()) return false
+    problem.value = wrong
+    isBusy.value = false
+    return !wrong
+  }
+
+  async function upload(file: File): Promise<string> {
+    const picture = await prepareImageFile(file)
+    if (!picture.ok) return imageProblemKey(picture.problem)
+    try {
+      url.value = (await uploadImage(picture.file)).data.url
+      return ''
+    } catch {
+      return 'charCreate.uploadFailed'
+    }
+  }
+
+  async function pick(file: File): Promise<void> {
+    if (isBusy.value) return
+    const wrong = checkImageType(file)
+    if (wrong) return void (problem.value = imageProblemKey(wrong))
+    if (!trimmed(name.value)) name.value = cutText(file.name.replace(/\.[^.]*$/, ''), CHARACTER_NAME_MAX)
+    await run(() => upload(file))
+  }
+
+  async function send(character: { url: string; name: string }): Promise<string> {
+    const isRepeat = sentUrl === character.url
+    sentUrl = character.url
+    try {
+      await saveCharacterOnce(character, isRepeat)
+      return ''
+    } catch (error) {
+      return isNonRetryableError(error) ? 'charCreate.importFailed' : 'common.unconfirmed'
+    }
+  }
+
+  /** True once it stands in the library. */
+  async function save(): Promise<boolean> {
+    if (isBusy.value) return false
+    const character = { url: url.value, name: trimmed(name.value) }
+    const length = characterCount(character.name)
+    if (!character.url) problem.value = 'charCreate.importNeedImage'
+    else if (length === 0 || length > CHARACTER_NAME_MAX) problem.value = 'charCreate.importNeedName'
+    else return run(() => send(character))
+    return false
+  }
+
+  return { url, name, isBusy, problem, empty, pick, save, isEmpty: () => !url.value && !trimmed(name.value) }
+}

@@ -1,0 +1,42 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { listCharacters, type CharacterLibrary } from '@/core/api/characters'
+import { comebacks } from '@/core/async/comebacks'
+import { latestWins } from '@/core/async/latestWins'
+import { currentLocale } from '@/core/messages/catalog'
+import { useUserStore } from '@/core/stores/user'
+
+/** Everybody's characters and the merchant's own. The official ones are named in the language in use. */
+export function useCharacters() {
+  const user = useUserStore()
+  const begin = latestWins()
+  const library = shallowRef<CharacterLibrary | null>(null)
+  const hasFailed = ref(false)
+
+  async function load(): Promise<void> {
+    const isCurrent = begin()
+    hasFailed.value = false
+    const answer = await listCharacters().catch(() => null)
+    if (!isCurrent()) return
+    library.value = answer?.data ?? null
+    hasFailed.value = !answer
+  }
+
+  watch(
+    [() => user.userInfo?.id, currentLocale],
+    ([userId]) => {
+      begin()
+      library.value = null
+      if (userId) void load()
+    },
+    { immediate: true },
+  )
+  watch(comebacks, () => hasFailed.value && load())
+
+  return {
+    library,
+    state: computed(() => (library.value ? 'ready' : hasFailed.value ? 'failed' : 'loading')),
+    load,
+    /** Begins a step whose answer counts only until the next one, and while the merchant is here. */
+    begin,
+  }
+}
