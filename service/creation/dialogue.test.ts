@@ -123,3 +123,13 @@ it('goes on after a reload with the same question and what was typed', async () 
   await phone.reload()
   expect([talk.question.value, talk.text.value]).toEqual(['theme', 'Lemon'])
 })
+
+it('goes on with a saved talk at its open question, and has none for a finished ad', async () => {
+  const workOf = async (name: string) => (await phone.ads()).find((ad) => ad.name === name)?.id
+  await phone.go(`/create/ai?adId=${await workOf('Late supper')}`)
+  expect(talk.question.value).toBe('style')
+  await say('warm light', 'option 1')
+  expect(isReady()).toBe(true)
+  await phone.go(`/create/ai?adId=${await workOf('Noodles from the wok')}`)
+  expect([talk.question.value, draft().outputType, work().media.value.length]).toEqual(['', 'video', 1])
+})

@@ -1,5 +1,6 @@
 import type { Ad } from '../ads/records'
 import { layouts } from '../templates/layouts'
+import { talkOf } from './talks'
 import type { Work } from './work'
 
 /** A creation on which nobody has worked yet. */
@@ -58,13 +59,17 @@ function lineageOf(work: Work, outputType: string) {
 }
 
 /** What the chat saved of a work. */
-export function creationOf(work: Work, isFilm: boolean, template: object | null = null): Partial<Ad> {
+export function creationOf(work: Work, madeAt: number, isFilm = false): Partial<Ad> {
+  return savedAs(work, isFilm, talkOf(work, isFilm, madeAt))
+}
+
+function savedAs(work: Work, isFilm: boolean, more: object): Partial<Ad> {
   const { name, storeId, poster } = work
   const outputType = isFilm ? 'video' : 'image'
   const creation = {
     ...{ ...emptyDraft, ...lineageOf(work, outputType), name, storeId, ratio: ratioOf(work) },
     ...{ theme: poster.headline, facts: poster.line, items: itemsOf(work), mode: outputType, outputType },
-    ...(template && { method: 'template', template }),
+    ...more,
   }
   return { contentData: { storeId, outputType, creation } }
 }
@@ -84,5 +89,6 @@ export function filledLayoutOf(work: Work): Partial<Ad> {
     count,
     script: '',
   }
-  return { ...creationOf(work, false, template), templateId, templateKey, templateData: templateDataOf(work) }
+  const filled = savedAs(work, false, { method: 'template', template })
+  return { ...filled, templateId, templateKey, templateData: templateDataOf(work) }
 }

@@ -14,7 +14,7 @@ import { seedShop } from './shop'
 import { LOGO, nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 22
+export const SEED_VERSION = 24
 
 const hashes = new Map<string, string>()
 

@@ -20,7 +20,7 @@ const FILMS: readonly Making[] = ['ai film', 'uploaded film']
 const UPLOADS: readonly Making[] = ['upload', 'uploaded film', 'canvas']
 const LAYOUTS: readonly Making[] = ['layout', 'layout without pictures']
 const GENERATED: readonly Making[] = ['ai', 'ai film', 'layout', 'still generating', 'failed']
-const DRAFTS: readonly Making[] = ['layout without pictures', 'still generating', 'failed']
+const DRAFTS: readonly Making[] = ['layout without pictures', 'still generating', 'failed', 'unfinished']
 
 const isFilm = ({ madeBy }: Work) => FILMS.includes(madeBy)
 const shapeOf = ({ poster: { width, height } }: Work) => (width > height ? 'landscape' : 'portrait')
@@ -63,7 +63,7 @@ function canvasOf(work: Work): object {
 }
 
 /** What a work was made of. */
-function sourceOf(work: Work): Partial<Ad> {
+function sourceOf(work: Work, madeAt: number): Partial<Ad> {
   switch (work.madeBy) {
     case 'upload':
     case 'uploaded film':
@@ -75,7 +75,7 @@ function sourceOf(work: Work): Partial<Ad> {
       return { contentData: { headline: work.poster.headline, products } }
     }
     default:
-      return LAYOUTS.includes(work.madeBy) ? filledLayoutOf(work) : creationOf(work, isFilm(work))
+      return LAYOUTS.includes(work.madeBy) ? filledLayoutOf(work) : creationOf(work, madeAt, isFilm(work))
   }
 }
 
@@ -109,7 +109,7 @@ function adOf(work: Work, start: number): Ad {
     templateId: 0,
     templateKey: '',
     templateRevision: 0,
-    ...(work.isKeptAsText ? asTexts(sourceOf(work)) : sourceOf(work)),
+    ...(work.isKeptAsText ? asTexts(sourceOf(work, time)) : sourceOf(work, time)),
     status: work.status ?? 'draft',
     createdAt: time,
     updatedAt: time,

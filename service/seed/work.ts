@@ -13,6 +13,7 @@ export type Making =
   | 'uploaded film'
   | 'canvas'
   | 'earlier release'
+  | 'unfinished'
   | 'still generating'
   | 'failed'
 

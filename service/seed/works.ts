@@ -26,6 +26,10 @@ const weekendMenu: Item[] = [
   ['雲吞麵', 'HK$42'],
   ['牛腩麵', 'HK$48'],
 ]
+const lateSupper: Item[] = [
+  ['Wonton noodles', 'HK$42'],
+  ['Fish ball noodles', 'HK$38'],
+]
 const riceMenu: Item[] = [
   ['咖喱牛腩飯', 'HK$58'],
   ['滷肉飯', 'HK$46'],
@@ -158,6 +162,13 @@ export const meisWorks: readonly Work[] = [
     isListedOnly: true,
     status: 'published',
   }),
+  road(
+    146,
+    23,
+    'unfinished',
+    'Late supper',
+    tall('wonton', 'night', 'Late supper', 'Open until two in the morning', lateSupper),
+  ),
   road(137, 24, 'ai', '學生優惠', wide('offer', 'rose', '學生優惠', '憑學生證，所有麵食九折'), {
     status: 'rejected',
   }),
