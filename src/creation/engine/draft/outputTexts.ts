@@ -1,6 +1,9 @@
+import { ratioOrientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
-import type { OutputType } from './creationDraft'
+import { joined } from '@/core/text/joined'
+import type { CreationDraft, OutputType } from './creationDraft'
 import type { Market } from './draftOptions'
+import { videoOutputSize } from './outputs'
 
 /** What the settings of an ad are called, wherever they are chosen or summed up. */
 
@@ -15,4 +18,26 @@ export function ratioLabel(ratio: string): string {
 
 export function marketLabel(market: Market): string {
   return t(`tplForm.market_${market}`)
+}
+
+/** Nothing for a square. */
+export function orientationLabel(ratio: string): string {
+  const orientation = ratioOrientation(ratio)
+  return orientation && t(orientation === 'portrait' ? 'creatorFlow.portrait' : 'creatorFlow.landscape')
+}
+
+/** "1080p (1080 × 1920)", as far as the pixels are known. */
+export function videoSizeLabel(draft: CreationDraft): string {
+  const size = videoOutputSize(draft)
+  return size.pixels ? t('creatorFlow.resolutionPixels', size) : size.resolution
+}
+
+/** "10 seconds · 16:9 · 1080p (1920 × 1080) · With audio" */
+export function filmText(draft: CreationDraft): string {
+  return joined(
+    t('creator.videoSeconds', { n: draft.videoDuration }),
+    draft.ratio,
+    videoSizeLabel(draft),
+    t(draft.generateAudio ? 'tplForm.withAudio' : 'tplForm.silent'),
+  )
 }
