@@ -32,6 +32,15 @@ export function aiConsentOf(c: Call): AIConsentStatus {
   }
 }
 
+/** What the AI is to do waits for the merchant's consent. */
+export function refuseWithoutConsent(c: Call, isProvoked = false): void {
+  if (!c.req.query('aiConsent')) refuse(400, 'invalidRequest', { field: 'aiConsent' })
+  const consent = aiConsentOf(c)
+  if (consent.state !== 'accepted' || isProvoked) {
+    refuse(403, 'aiConsentRequired', { reason: 'ai_consent_required', ...consent })
+  }
+}
+
 export function consentRoutes(api: Hono<ServiceEnv>): void {
   api.post('/legal/consents', async (c) => {
     const { version, acceptedAt } = (await readBody(c)).as<LegalConsentRecord>(legalConsent)

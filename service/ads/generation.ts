@@ -1,6 +1,6 @@
 import type { Hono } from 'hono'
 import { BILLING_BLOCK_REASONS } from '../../src/core/http/errors'
-import { aiConsentOf } from '../account/consents'
+import { refuseWithoutConsent } from '../account/consents'
 import { costOf, planProblem, type Cost } from '../billing/credits'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { Fields, readBody } from '../core/body'
@@ -22,11 +22,7 @@ const provokedBy = (c: Call, words: string) => (reason: string) =>
 
 export function refuseGeneration(c: Call, words: string, cost: Cost): void {
   const isProvoked = provokedBy(c, words)
-  if (!c.req.query('aiConsent')) refuse(400, 'invalidRequest', { field: 'aiConsent' })
-  const consent = aiConsentOf(c)
-  if (consent.state !== 'accepted' || isProvoked('ai_consent_required')) {
-    refuse(403, 'aiConsentRequired', { reason: 'ai_consent_required', ...consent })
-  }
+  refuseWithoutConsent(c, isProvoked('ai_consent_required'))
   const planReason = BILLING_BLOCK_REASONS.find(isProvoked) ?? planProblem(c, cost)
   if (planReason) refuse(403, 'planRefused', { reason: planReason })
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import type { BillingSummary } from '@/billing/records'
+import type { CopyAssistRequest, CopySuggestion } from '@/creation/template/copyAssistRequest'
 import type { StyleTemplate } from '@/templates/catalog/rows'
 import { startService } from '../testCalls'
 
@@ -51,4 +52,18 @@ it.each([
   const { data } = await call<BillingSummary>('GET /billing/summary', undefined, accessToken)
   expect(data).toMatchObject(plan)
   expect('pointsPrices' in data).toBe(username === 'mei.noodles')
+})
+
+it('writes the copy of an ad in its own language, and another when the first does not please', async () => {
+  const { call, signIn } = startService()
+  const { accessToken } = await signIn()
+  const ask = async (body: Partial<CopyAssistRequest>) =>
+    (await call<CopySuggestion>('POST /ai/copy-assist?aiConsent=1', body, accessToken)).data
+  const request = { language: 'en-US' as const, items: [{ name: '雲吞麵' }, { name: '蛋撻' }] }
+  const first = await ask(request)
+  expect(first.headline).toContain('Wonton noodles')
+  expect(first.sellingPoints).toContain('Nathan Road')
+  const second = await ask({ ...request, avoid: first })
+  expect(second.headline).not.toBe(first.headline)
+  expect((await ask({ ...request, language: 'zh-HK' })).headline).toContain('雲吞麵')
 })
