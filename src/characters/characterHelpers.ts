@@ -7,6 +7,15 @@ export function characterKey({ source, id }: CharacterRef): string {
   return `${source}:${id}`
 }
 
+export const allCharacters = ({ official, personal }: Lists): Character[] => [...official, ...personal]
+
+/** Whoever stars while the merchant has chosen nobody: the default, or the first that can be used. */
+export function firstStar(library: CharacterLibrary): Character | null {
+  const usable = allCharacters(library).filter(({ available }) => available)
+  const key = library.default && characterKey(library.default)
+  return usable.find((character) => characterKey(character) === key) ?? usable[0] ?? null
+}
+
 /** Its name, or a numbered one by its place in its own list. */
 export function characterDisplayName(
   { source, id, name }: Pick<Character, 'source' | 'id' | 'name'>,
@@ -26,8 +35,6 @@ export function isOfficialCharacterAsset(url: string): boolean {
 
 /** The library's present records of the picked characters. One that it no longer lists is not available. */
 export function resolveCharacterPicks(picks: readonly Character[], library: Lists): Character[] {
-  const known = new Map(
-    [...library.official, ...library.personal].map((character) => [characterKey(character), character]),
-  )
+  const known = new Map(allCharacters(library).map((character) => [characterKey(character), character]))
   return picks.map((pick) => known.get(characterKey(pick)) ?? { ...pick, available: false })
 }

@@ -3,11 +3,9 @@ import { listCharacters, type CharacterLibrary } from '@/core/api/characters'
 import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { currentLocale } from '@/core/messages/catalog'
-import { useUserStore } from '@/core/stores/user'
 
 /** Everybody's characters and the merchant's own. The official ones are named in the language in use. */
 export function useCharacters() {
-  const user = useUserStore()
   const begin = latestWins()
   const library = shallowRef<CharacterLibrary | null>(null)
   const hasFailed = ref(false)
@@ -21,15 +19,11 @@ export function useCharacters() {
     hasFailed.value = !answer
   }
 
-  watch(
-    [() => user.userInfo?.id, currentLocale],
-    ([userId]) => {
-      begin()
-      library.value = null
-      if (userId) void load()
-    },
-    { immediate: true },
-  )
+  void load()
+  watch(currentLocale, () => {
+    library.value = null
+    void load()
+  })
   watch(comebacks, () => hasFailed.value && load())
 
   return {

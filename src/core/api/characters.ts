@@ -45,8 +45,12 @@ export function listCharacters(options?: ApiRequestOptions) {
   return readAnswer(apiClient.get('/characters', options), readLibrary)
 }
 
+// These two are silent: an answer that was lost says nothing yet, and the page finds out.
 export function updateDefaultCharacter({ source, id }: CharacterRef) {
-  return apiClient.put('/characters/default', { source, id })
+  return apiClient.put('/characters/default', { source, id }, { silent: true })
+}
+export function deleteFavoriteCharacter(id: number) {
+  return apiClient.delete(path`/favorite-characters/${id}`, { silent: true })
 }
 
 export interface CharacterCheck {
@@ -73,8 +77,4 @@ export interface NewCharacter {
 
 export function createFavoriteCharacter(character: NewCharacter, options?: ApiRequestOptions) {
   return readAnswer(apiClient.post('/favorite-characters', character, options), readCharacter)
-}
-
-export function deleteFavoriteCharacter(id: number) {
-  return apiClient.delete(path`/favorite-characters/${id}`)
 }

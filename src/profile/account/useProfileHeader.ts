@@ -1,12 +1,12 @@
 import { ref, shallowRef } from 'vue'
 import { getBillingSummary } from '@/billing/api'
 import type { BillingSummary } from '@/billing/records'
+import { useCharacterJob } from '@/characters/useCharacterJob'
 import { getProfile } from '@/core/api/auth'
 import { listCharacters, type Character } from '@/core/api/characters'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
-import { readCharacterJob } from '@/generation/characterJob'
 import { getNotificationUnreadCount } from '@/notices/unread'
 
 /** Who the merchant is, the plan, the notices and the favourite character, read anew on each return. */
@@ -19,11 +19,10 @@ export function useProfileHeader() {
   const unreadFailed = ref(false)
   /** Undefined while nobody knows whether there is one. */
   const defaultCharacter = shallowRef<Character | null>()
-  const characterJobPending = ref(false)
+  const characterJob = useCharacterJob()
 
   async function load(isCurrent: () => boolean): Promise<void> {
     profileFailed.value = false
-    characterJobPending.value = readCharacterJob(user.userInfo?.id) !== null
 
     function read<T>(request: Promise<ApiEnvelope<T>>, take: (data: T) => void, fail: () => void): void {
       request.then(({ data }) => isCurrent() && take(data)).catch(() => isCurrent() && fail())
@@ -57,7 +56,7 @@ export function useProfileHeader() {
     unreadCount,
     unreadFailed,
     defaultCharacter,
-    characterJobPending,
+    characterJob,
     loadProfileHeader,
   }
 }
