@@ -2,7 +2,7 @@ import { vi } from 'vitest'
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { defineComponent, h } from 'vue'
-import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
+import { createMemoryHistory, createRouter, RouterView, type RouteRecordRaw } from 'vue-router'
 import type { BillingSummary } from '@/billing/records'
 import type { Ad } from '@/core/api/adRecord'
 import type { PagedList } from '@/core/http/client'
@@ -23,7 +23,10 @@ type Method = CreationDraft['method']
 const LATE = 2000
 
 /** A merchant's phone with the creation pages on it, in front of a service of its own. `onDraft` adds to each page. */
-export async function startCreatorPhone(onDraft: (creator: Creator) => void = () => {}) {
+export async function startCreatorPhone(
+  onDraft: (creator: Creator) => void = () => {},
+  otherPages: RouteRecordRaw[] = [],
+) {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   const { service, call, signIn } = startService()
   await call('POST /service/switches', { feature: 'oneDevice', value: false })
@@ -98,6 +101,7 @@ export async function startCreatorPhone(onDraft: (creator: Creator) => void = ()
       routes: [
         { path: '/create/template', component: pageOf('template') },
         { path: '/create/ai', component: pageOf('ai') },
+        ...otherPages,
         { path: '/:other*', component: { render: () => null } },
       ],
     })

@@ -2,9 +2,12 @@ import { computed, reactive, ref, watch } from 'vue'
 import { useUserStore } from '@/core/stores/user'
 import { emptyDraft, hasContent, type CharacterDraft } from './characterDraft'
 import { readStoredDraft, storeDraft } from './storedDraft'
+import { useCharacterOrders } from './useCharacterOrders'
 
 /** The merchant's draft, kept in this tab with every change. */
 export function useCharacterDraft() {
+  // It brings back the words of an order that had no answer when the tab was closed.
+  useCharacterOrders()
   const userId = useUserStore().userInfo?.id
   const stored = readStoredDraft(userId)
   const draft = reactive<CharacterDraft>(typeof stored === 'object' ? stored : emptyDraft())

@@ -25,18 +25,22 @@ export function useMaking(draft: CharacterDraft, onSaved: (id: number) => void) 
   /** What is being made while the merchant writes something else. */
   const otherJob = shallowRef<CharacterJob | null>(null)
 
+  /** It stays on the screen until the next page has come. */
+  let isSaved = false
+
   const task = computed(() => tasks.getTask(job.value?.taskId))
   const isDone = () => task.value?.status === 'done'
 
   async function check(isCurrent: () => boolean): Promise<void> {
     const shown = job.value
-    if (!shown) return
+    if (!shown || isSaved || state.value === 'failed') return
     const isShown = () => isCurrent() && job.value === shown
     state.value = isDone() ? 'saving' : 'running'
     try {
       const outcome = await finishCharacterJob(userId, shown.taskId)
       if (!isShown()) return
       if (outcome.status === 'saved') {
+        isSaved = true
         // The merchant sees it now, and needs no notice.
         tasks.dismiss(shown.taskId)
         onSaved(outcome.id)
@@ -46,7 +50,8 @@ export function useMaking(draft: CharacterDraft, onSaved: (id: number) => void) 
       if (isShown()) state.value = isDone() ? 'saveFailed' : 'checkFailed'
     }
   }
-  const isOpen = () => job.value !== null && (state.value === 'running' || state.value === 'saving')
+  const isOpen = () =>
+    job.value !== null && !isSaved && (state.value === 'running' || state.value === 'saving')
   const refresh = pollWhileSeen(check, 4000, isOpen)
   watch(
     () => task.value !== undefined && !isActive(task.value),
