@@ -101,7 +101,7 @@ const pages: RouteRecordRaw[] = [
   page('/create', 'creationEntry', () => import('@/creation/CreationEntryPage.vue')),
   page('/create/upload', 'creationUpload', () => import('@/creation/upload/CreationUploadPage.vue')),
   page('/create/ai', 'creationAI', notHere),
-  page('/create/template', 'creationTemplate', notHere),
+  page('/create/template', 'creationTemplate', () => import('@/creation/template/TemplateCreationPage.vue')),
   page('/create/canvas', 'creationCanvas', notHere),
   page('/ad/trash', 'adTrash', () => import('@/ads/trash/AdTrashPage.vue')),
   page('/ad/:id', 'adDetail', () => import('@/ads/detail/AdDetailPage.vue'), ofRecord),

@@ -21,7 +21,7 @@ interface TemplateOptions {
   keepScene?: () => boolean
   afterApply?: (item: AiTemplateItem, report: TemplateApplyReport) => void
   onProductsChange?: () => void
-  /** Whether the store's prices are to be looked up just now. */
+  /** Whether the store's prices are to be looked up just now. They always are before the merchant confirms. */
   checkProducts?: () => boolean
   afterDerive?: () => void
   /** The page has a reason of its own not to generate. */
@@ -35,6 +35,8 @@ export function useTemplateCreation(creator: Creator, options: TemplateOptions =
   // The address names other pages, too, by the time that this one goes.
   const { key: askedKey, ratio: askedRatio } = useRoute().query
 
+  /** The merchant is asked whether the pictures may be used. */
+  const rightsOpen = ref(false)
   const catalog = useTemplateCatalog()
   const { items, states } = catalog
   const currentTemplate = computed(() => {
@@ -106,9 +108,6 @@ export function useTemplateCreation(creator: Creator, options: TemplateOptions =
     () => isLocked.value || templateUnavailable.value || pending.value || Boolean(options.blocked?.()),
   )
   const canGenerate = computed(() => !isHeldUp.value && !problem.value)
-  /** The merchant is asked whether the pictures may be used. */
-  const rightsOpen = ref(false)
-
   async function generate(): Promise<void> {
     if (!isHeldUp.value) await creator.generation.generate()
   }
@@ -143,7 +142,7 @@ export function useTemplateCreation(creator: Creator, options: TemplateOptions =
     templateCharacter,
     applyTemplate,
     ...useProductLines(creator, options.onProductsChange),
-    ...useStorePriceCheck(creator, () => Boolean(options.checkProducts?.())),
+    ...useStorePriceCheck(creator, () => rightsOpen.value || Boolean(options.checkProducts?.())),
     deriveSizes,
     deriveSize,
     problem,
