@@ -26,6 +26,6 @@ export function uploadVideo(file: Blob, options?: ApiRequestOptions) {
   return upload('/upload/video', file, { timeout: 60 * MINUTE, answerTimeout: 5 * MINUTE, ...options })
 }
 
-export function uploadAudio(file: Blob) {
-  return upload('/upload/audio', file, { timeout: MINUTE })
+export function uploadAudio(file: Blob, options?: ApiRequestOptions) {
+  return upload('/upload/audio', file, { timeout: MINUTE, ...options })
 }

@@ -5,12 +5,11 @@ export interface VideoMetadata {
   duration: number
 }
 
-const PATIENCE = 12_000
-
 /** Asks a video for its size and length alone: nothing of it is played, and nothing stays loaded. */
 export function probeVideoMetadata(
   url: string,
   signal?: AbortSignal,
+  patience = 12_000,
 ): Promise<VideoMetadata | 'error' | 'timeout'> {
   return new Promise((resolve) => {
     const video = document.createElement('video')
@@ -21,7 +20,7 @@ export function probeVideoMetadata(
       releaseVideo(video)
       resolve(result)
     }
-    const timer = setTimeout(settle, PATIENCE, 'timeout')
+    const timer = setTimeout(settle, patience, 'timeout')
     const { signal: until } = listening
     const read = () =>
       settle({ width: video.videoWidth, height: video.videoHeight, duration: video.duration })
