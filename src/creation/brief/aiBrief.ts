@@ -39,12 +39,17 @@ function materialsText({ items, images, imageRoles }: CreationDraft): string {
   ].join('\n')
 }
 
+interface AiBriefFact extends Fact {
+  /** Chosen in the output settings, not talked about. */
+  isSetting?: boolean
+}
+
 /** What the merchant told the assistant, in the order of its questions; what was left open is left out. */
-export function aiBrief(draft: CreationDraft, storeName = ''): Fact[] {
+export function aiBrief(draft: CreationDraft, storeName = ''): AiBriefFact[] {
   const { scene, theme, facts, timing, style, template, dialogue, market, language, safeInset } = draft
   const assets = dialogue?.assetsChoice
   const languageName = generationLanguageLabel(language)
-  const rows: Fact[] = [
+  const rows: AiBriefFact[] = [
     { label: t('creatorFlow.summary_scene'), value: t(`creatorFlow.scene_${scene}`) },
     { label: t('creatorFlow.summary_theme'), value: theme },
     { label: t('creatorFlow.summary_content'), value: facts },
@@ -55,16 +60,21 @@ export function aiBrief(draft: CreationDraft, storeName = ''): Fact[] {
       value: style || (template ? t('creatorFlow.templateStyle', { name: template.name }) : ''),
     },
     { label: t('creatorFlow.summary_assets'), value: assets ? t(`creatorFlow.assets_${assets}`) : '' },
-    { label: t('creatorFlow.summary_output'), value: outputText(draft) },
+    { label: t('creatorFlow.summary_output'), value: outputText(draft), isSetting: true },
     { label: t('creatorFlow.summary_store'), value: storeName },
     market
-      ? { label: t('creatorFlow.summaryMarketLanguage'), value: joined(marketLabel(market), languageName) }
-      : { label: t('creator.language'), value: languageName },
+      ? {
+          label: t('creatorFlow.summaryMarketLanguage'),
+          value: joined(marketLabel(market), languageName),
+          isSetting: true,
+        }
+      : { label: t('creator.language'), value: languageName, isSetting: true },
     {
       label: t('creatorFlow.summarySafeArea'),
       value: safeInset === undefined ? '' : joined(`${safeInset}%`, shapeText(draft.ratio)),
+      isSetting: true,
     },
-    { label: t('creator.currency'), value: draft.currency },
+    { label: t('creator.currency'), value: draft.currency, isSetting: true },
     { label: t('creatorFlow.summaryBrief'), value: draft.requirements },
     { label: t('creatorFlow.summary_materials'), value: materialsText(draft) },
   ]

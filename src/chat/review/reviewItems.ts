@@ -1,0 +1,39 @@
+import { t } from '@/core/messages/catalog'
+import { joined } from '@/core/text/joined'
+import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { itemDisplayLines } from '@/creation/engine/draft/itemPrices'
+import { isMenuImage, itemPages } from '@/creation/engine/draft/outputs'
+
+/** How many items the ad shows, and on how many pictures. */
+export function itemsSummary(draft: CreationDraft): string {
+  const { items, itemsPerPage, outputType, template } = draft
+  const total = items.length
+  const pages = itemPages(draft).length
+  if (isMenuImage(draft)) return t('creatorFlow.menuSingleImage', { total })
+  if (outputType === 'image' && template?.kind !== 'layout')
+    return t('creatorFlow.pageSummary', { total, perPage: itemsPerPage, pages })
+  return joined(
+    t('creatorFlow.itemTotal', { n: total }, total),
+    t('creatorFlow.pageTotal', { n: pages }, pages),
+  )
+}
+
+export interface ReviewPage {
+  /** Only where there are several. */
+  title: string
+  items: { key: string; line: string }[]
+}
+
+export function reviewPages(draft: CreationDraft): ReviewPage[] {
+  const pages = itemPages(draft)
+  return pages.map((items, index) => {
+    const count = items.length
+    return {
+      title: pages.length > 1 ? t('creatorFlow.pageItems', { page: index + 1, count }, count) : '',
+      items: items.map((item) => ({
+        key: item.key,
+        line: joined(item.category, ...itemDisplayLines(item, draft.currency, draft.language)),
+      })),
+    }
+  })
+}
