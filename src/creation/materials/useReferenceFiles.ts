@@ -1,4 +1,4 @@
-import { onBeforeUnmount, ref, watch } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
 import { uploadAudio, uploadVideo } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
@@ -27,7 +27,7 @@ export function useReferenceFiles(draftOnPage: () => CreationDraft) {
     problem.value = ''
   }
   watch([draftOnPage, () => user.userInfo?.id], stop)
-  onBeforeUnmount(stop)
+  onScopeDispose(() => sending.abort())
 
   async function send(
     kind: ReferenceKind,
