@@ -42,6 +42,7 @@ import { scheduleOverviewRoutes } from './shop/scheduleOverview'
 import { storeRoutes } from './shop/stores'
 import { openAppInfoRoutes } from './support/appInfo'
 import { feedbackRoutes } from './support/feedback'
+import { backdropRoutes } from './templates/backdrops'
 import { copyAssistRoutes } from './templates/copyAssist'
 import { templateFavoriteRoutes } from './templates/favorites'
 import { templateRoutes } from './templates/templates'
@@ -112,6 +113,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   billingRoutes(api)
   templateRoutes(api)
   templateFavoriteRoutes(api)
+  backdropRoutes(api)
   copyAssistRoutes(api)
   uploadRoutes(api)
 

@@ -11,6 +11,7 @@ import { addMedium } from '../media/media'
 import { filmOf } from '../media/mediaBytes'
 import { figureOf, postersOf, readGenerationBrief, readTemplateBrief, type Brief } from './briefs'
 import { ownAd } from './kept'
+import { refuseWithdrawnBackdrop } from '../templates/backdrops'
 import { refuseOutdated, shownProducts } from './productPrices'
 import { generationOf, generationsOf } from './progress'
 import type { Ad, Generation } from './records'
@@ -75,6 +76,7 @@ function start(c: Call, ad: Ad, request: Fields, brief: Brief) {
   const cost = costOfBrief(ad, request, brief)
   refuseGeneration(c, words, cost)
   refuseOutdated(c, shownProducts(ad, request), provokedBy(c, words))
+  refuseWithdrawnBackdrop(c, request.raw('backdrop'))
   const id = nextId(world)
   const generation: Generation = {
     id,

@@ -176,6 +176,12 @@ export const messages = {
     'en-US': 'Some product prices have changed. Check them first.',
     ar: 'تغيّرت أسعار بعض المنتجات. راجعها أولًا.',
   },
+  backdropWithdrawn: {
+    'zh-HK': '這個場景已無法使用，請選擇其他場景。',
+    'zh-CN': '该场景已无法使用，请选择其他场景。',
+    'en-US': 'This scene is no longer available. Choose another one.',
+    ar: 'لم يعد هذا المشهد متاحًا. اختر مشهدًا آخر.',
+  },
   productUnavailable: {
     'zh-HK': '部分商品已下架或刪除。',
     'zh-CN': '部分商品已下架或删除。',

@@ -35,6 +35,8 @@ export const DEFAULT_FEATURES = {
   aiConsentVersion: AI_CONSENT_VERSION,
   /** The reason for which every generation is refused. */
   refuseGeneration: '',
+  /** The id of a scene that has left the library; 0 for none. */
+  withdrawnBackdrop: 0,
   /** How many displays a merchant may bind. */
   deviceSlots: 20,
   /** As older services did it: a display that owes a stop cannot be unbound. */

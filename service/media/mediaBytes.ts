@@ -11,6 +11,7 @@ import { filmFrame } from './artwork/film'
 import { goodsPhoto } from './artwork/goods'
 import type { PictureName } from './artwork/pictures'
 import { drawPicture, drawPoster } from './artwork/poster'
+import { isPlace, scenery } from './artwork/scenery'
 import { drawMarked, drawSharePoster } from './artwork/sharing'
 import { drawShowcase } from './artwork/showcase'
 import type { Medium } from './records'
@@ -67,6 +68,8 @@ async function read(world: World, name: string, medium: Medium): Promise<MediaBy
       return png(await drawCharacter(medium.figure))
     case 'characterStyle':
       return png(await drawCharacterStyle(medium.style))
+    case 'scenery':
+      return photo(scenery(medium.place))
     case 'showcase':
       return png(await drawShowcase(medium.showcase))
     case 'film':
@@ -122,6 +125,8 @@ export const characterStyleFile = (style: string) => `character-styles/v1/${styl
 
 /** What the app asks for by itself, the same in every world and kept in none. */
 function sampleMedium(name: string): Medium | undefined {
+  const [, place = ''] = /^templates\/scenery\/(\w+)\.jpg$/.exec(name) ?? []
+  if (isPlace(place)) return { kind: 'scenery', place }
   const [, style = ''] = /([^/]+)\.webp$/.exec(name) ?? []
   const isSample = isCharacterStyle(style) && name === characterStyleFile(style)
   return isSample ? { kind: 'characterStyle', style } : templateMedium(name)

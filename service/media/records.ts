@@ -4,6 +4,7 @@ import type { DishName } from './artwork/dishes'
 import type { RoomName } from './artwork/goods'
 import type { PictureName } from './artwork/pictures'
 import type { Poster } from './artwork/poster'
+import type { PlaceName } from './artwork/scenery'
 import type { Showcase } from './artwork/showcase'
 import type { ShowcasePicture } from './artwork/showcasePictures'
 import type { PaletteName } from './artwork/themes'
@@ -16,6 +17,7 @@ export type Medium =
   | { kind: 'poster'; poster: Poster; photo?: string }
   | { kind: 'character'; figure: Figure }
   | { kind: 'characterStyle'; style: CharacterStyle }
+  | { kind: 'scenery'; place: PlaceName }
   | { kind: 'showcase'; showcase: Showcase }
   | { kind: 'film'; picture: PictureName; shape: 'landscape' | 'portrait' }
   | { kind: 'upload'; type: string }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { BillingSummary } from '@/billing/records'
 import type { CopyAssistRequest, CopySuggestion } from '@/creation/template/copyAssistRequest'
-import type { StyleTemplate } from '@/templates/catalog/rows'
+import type { BackdropItem, StyleTemplate } from '@/templates/catalog/rows'
 import { startService } from '../testCalls'
 
 it('offers the templates of a region in the words and prices of whoever asks', async () => {
@@ -66,4 +66,16 @@ it('writes the copy of an ad in its own language, and another when the first doe
   const second = await ask({ ...request, avoid: first })
   expect(second.headline).not.toBe(first.headline)
   expect((await ask({ ...request, language: 'zh-HK' })).headline).toContain('雲吞麵')
+})
+
+it('offers scenes until they are withdrawn', async () => {
+  const { call, signIn, service } = startService()
+  const { accessToken } = await signIn()
+  const list = async () =>
+    (await call<BackdropItem[]>('GET /template-backdrops?region=auto', undefined, accessToken)).data
+  const [first] = await list()
+  const picture = await service.request(first?.imageUrl ?? '')
+  expect(picture.headers.get('Content-Type')).toBe('image/jpeg')
+  await call('POST /service/switches', { feature: 'withdrawnBackdrop', value: first?.id })
+  expect((await list()).some(({ id }) => id === first?.id)).toBe(false)
 })

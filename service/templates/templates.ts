@@ -28,7 +28,7 @@ interface TemplateQuery {
 }
 
 /** Every list is asked for by region. */
-const offer = { region: oneOf('auto', 'hk', 'cn', 'mena', 'na', 'eu') }
+export const offer = { region: oneOf('auto', 'hk', 'cn', 'mena', 'na', 'eu') }
 
 const viewerOf = (c: Call): Viewer => ({ locale: localeOf(c), currency: c.req.query('currency') ?? 'HKD' })
 
