@@ -15,6 +15,7 @@ import { playableMediaRoutes } from './ads/playableMedia'
 import { dueProductPhotos, productPhotoRoutes } from './ads/productPhotos'
 import { sharingRoutes } from './ads/sharing'
 import { billingRoutes } from './billing/billing'
+import { conversationRoutes } from './conversations/conversations'
 import { controlRoutes } from './control/control'
 import { switchedAnswers } from './control/switches'
 import { answer, messageIn, Refusal, refuse, type ServiceEnv } from './core/answers'
@@ -100,6 +101,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   playableMediaRoutes(api)
   sharingRoutes(api)
   characterRoutes(api)
+  conversationRoutes(api)
   taskDetailRoutes(api)
   taskActionRoutes(api)
   taskPlanRoutes(api)

@@ -83,6 +83,7 @@ function start(c: Call, ad: Ad, request: Fields, brief: Brief) {
     accountId: ad.accountId,
     adId: ad.id,
     requestId,
+    ...{ conversationId: request.words('conversationId'), messageId: request.words('messageId') },
     startedAt: now(world),
     cost,
     failure: /fail: ?(.+)/.exec(words)?.[1] ?? '',

@@ -54,6 +54,9 @@ export interface Generation {
   accountId: number
   adId: number
   requestId: string
+  /** The chat that ordered it, and its place there. */
+  conversationId?: string
+  messageId?: string
   startedAt: number
   /** Stays in the making, so that there is always one to look at. */
   isEndless?: boolean

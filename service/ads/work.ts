@@ -18,7 +18,7 @@ function contentOf({ adType, contentData }: Ad, result: Generation | undefined):
 
 type AdMedium = Pick<AdAsset, 'type' | 'url' | 'duration'>
 
-function generatedMedia({ images, videos }: Generation): AdMedium[] {
+export function generatedMedia({ images, videos }: Generation): AdMedium[] {
   return [
     ...images.map((url) => ({ type: 'image' as const, url, duration: 0 })),
     ...videos.map((video) => ({ type: 'video' as const, ...video })),

@@ -94,10 +94,11 @@ export function controlRoutes(service: Hono<ServiceEnv>, worlds: Worlds): void {
       (path === '**' || other.path === path) && (method === '*' || other.method === method)
     turnOff(world, isSame)
     if (body.raw('answer') !== 'off') {
+      const after = body.has('after') ? body.integer('after') : 0
       const times = body.has('times') ? body.integer('times', { min: 1 }) : Infinity
       let release = () => {}
       const off = new Promise<void>((resolve) => (release = resolve))
-      world.switches.unshift({ method, path, answer: readAnswer(body), times, off, turnOff: release })
+      world.switches.unshift({ method, path, answer: readAnswer(body), after, times, off, turnOff: release })
     }
     return done(c, status(world))
   })

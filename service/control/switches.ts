@@ -31,7 +31,7 @@ export const switchedAnswers = createMiddleware<ServiceEnv>(async (c, next) => {
   const world = c.get('world')
   const request = { path: c.req.path.replace('/api/v1', ''), method: c.req.method }
   const given = world.switches.find((candidate) => isFor(candidate, request))
-  if (!given) return next()
+  if (!given || given.after-- > 0) return next()
   if (--given.times <= 0) world.switches = world.switches.filter((other) => other !== given)
 
   if (given.answer === 'hang') {

@@ -302,6 +302,12 @@ export const messages = {
     'en-US': 'This ad was changed somewhere else. Load the latest version.',
     ar: 'تم تعديل هذا الإعلان من مكان آخر. حمّل أحدث نسخة.',
   },
+  conversationChanged: {
+    'zh-HK': '此對話已在其他地方更新，請載入最新版本。',
+    'zh-CN': '此对话已在其他地方更新，请加载最新版本。',
+    'en-US': 'This conversation was changed somewhere else. Load the latest version.',
+    ar: 'تم تعديل هذه المحادثة من مكان آخر. حمّل أحدث نسخة.',
+  },
   taskNeedsAd: {
     'zh-HK': '任務最少要保留一個廣告。',
     'zh-CN': '任务至少要保留一个广告。',

@@ -2,6 +2,7 @@ import type { CharacterRef } from '@/core/api/characters'
 import type { Account, AIConsent, Challenge, Grant, Session } from '../account/records'
 import type { Ad, FavoriteCharacter, Generation, ProductPhoto } from '../ads/records'
 import type { Subscription } from '../billing/records'
+import type { Conversation } from '../conversations/records'
 import type { Display, PlaybackTask } from '../displays/records'
 import type { Medium } from '../media/records'
 import type { NoticeBox } from '../notices/records'
@@ -34,6 +35,7 @@ export interface State {
   lostSubmissions: string[]
   ads: Ad[]
   generations: Generation[]
+  conversations: Conversation[]
   productPhotos: ProductPhoto[]
   characters: FavoriteCharacter[]
   defaultCharacters: (CharacterRef & { accountId: number })[]

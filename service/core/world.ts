@@ -9,6 +9,8 @@ export interface Switch {
   method: string
   path: string
   answer: (typeof SWITCHED_ANSWERS)[number] | Refused
+  /** How many requests still pass before it holds. */
+  after: number
   /** How many more requests it holds for. */
   times: number
   /** Settles when the switch is turned off, so that hanging requests go on. */

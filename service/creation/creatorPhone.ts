@@ -116,11 +116,16 @@ export async function startCreatorPhone(
     await new Promise((resolve) => setImmediate(resolve))
     const { fullPath } = router.currentRoute.value
     visit++
-    const { sessionStorage: storage } = window
-    const kept = Object.entries({ ...storage })
+    window.dispatchEvent(new Event('pagehide'))
+    const storages = [window.sessionStorage, window.localStorage]
+    const kept = storages.map((storage) => Object.entries({ ...storage }))
     wrapper?.unmount()
-    storage.clear()
-    for (const [key, value] of kept) storage.setItem(key, String(value))
+    // Whatever the page began no longer goes on.
+    useUserStore().logout()
+    for (const [index, storage] of storages.entries()) {
+      storage.clear()
+      for (const [key, value] of kept[index] ?? []) storage.setItem(key, String(value))
+    }
     await open(fullPath)
   }
 

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { listGeneratedMedia } from '@/ads/adContent'
 import { savedDraft } from '@/creation/engine/session/adCreation'
+import { chance } from './chance'
 import { saveElsewhere, startCreatorPhone } from './creatorPhone'
 
 /** As many as are wanted: `WALKS=500 npx vitest run service/creation/walks` takes two minutes. */
@@ -10,21 +11,10 @@ const STEPS = 50
 const CALLS = ['POST /ads', 'PUT /ads/\\d+', 'GET /ads/\\d+', 'POST /ads/\\d+/generate', 'GET /.*']
 const MISHAPS = ['lost', 'unanswered', 'late', 'endless'] as const
 
-function seeded(seed: number): () => number {
-  let state = seed
-  return () => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
-  }
-}
-
 /** A merchant who does anything at any moment, with a bad signal and a colleague at the same ad. */
 async function startWalk(seed: number) {
   const phone = await startCreatorPhone()
-  const random = seeded(seed)
-  const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)] as T
+  const { random, pick } = chance(seed)
   const [known, points] = [new Set((await phone.ads()).map(({ id }) => id)), await phone.points()]
   const newAds = async () => (await phone.ads()).filter(({ id }) => !known.has(id))
   const work = () => phone.creator().work

@@ -14,7 +14,7 @@ import { seedShop } from './shop'
 import { LOGO, nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 24
+export const SEED_VERSION = 25
 
 const hashes = new Map<string, string>()
 
@@ -92,6 +92,7 @@ export function seedState(start: number): State {
     })),
     characters: structuredClone([...ownCharacters]),
     defaultCharacters: [],
+    conversations: [],
     feedback: [],
     // Mei has looked at what is older.
     noticeBoxes: [{ accountId: mei.id, readUntil: start - 3 * DAY, deletedUntil: 0, marks: [], choices: [] }],

@@ -101,9 +101,12 @@ test('a code leads to the last question, and what it proved is stored nowhere', 
   expect(JSON.stringify([{ ...sessionStorage }, { ...localStorage }])).not.toContain('secret-grant')
 })
 
-test('an accepted request signs out and leaves its receipt', async () => {
+test('an accepted request signs out, takes the conversations along and leaves its receipt', async () => {
   const flow = await openConfirmation()
+  const conversation = `creator-cloud-session:${flow.user.userInfo?.id}:conv-1`
+  localStorage.setItem(conversation, '{}')
   await agreeAndSubmit(flow)
+  expect(localStorage.getItem(conversation)).toBeNull()
   expect([flow.path(), flow.user.token]).toEqual(['/login', ''])
   expect(takeDeletionReceipt()).toEqual({ scheduledAt: SOON })
   expect(sessionStorage).toHaveLength(0)

@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
 import { useRouter } from 'vue-router'
+import { deleteLocalConversations } from '@/chat/conversation/conversationDatabase'
 import { sendOrFind } from '@/core/async/applyChange'
 import { errorReason, isNonRetryableError } from '@/core/http/errors'
 import { lastForcedSignOut } from '@/core/http/forcedSignOut'
@@ -82,6 +83,7 @@ export function useDeletionRequest({ userId, status, proof }: Account) {
     const isSomebodyElse = user.userInfo && user.userInfo.id !== userId
     if (!isSomebodyElse) await replaceWithPrevious(router, '/login', stepsBack()).catch(() => {})
     user.logoutAfterDeletion(userId)
+    if (userId) deleteLocalConversations(userId)
   }
 
   return ask

@@ -23,6 +23,14 @@ function safeStorage(open: () => Storage) {
         return false
       }
     },
+    /** All keys that begin so. */
+    keys(start: string): string[] {
+      try {
+        return Object.keys(open()).filter((key) => key.startsWith(start))
+      } catch {
+        return []
+      }
+    },
     /** False when the value may still be there. */
     remove(key: string): boolean {
       refused.delete(key)

@@ -22,8 +22,8 @@ interface CreatorOptions {
 export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }: CreatorOptions = {}) {
   const writeQuery = usePageQuery()
   const state = useCreatorState(opened, isWorking)
-  const { draft, draftId, ad, adId, media, step, isEmpty, problem } = state
-  const { isCacheFull, persist, markSynced } = state
+  const { draft, plain, draftId, ad, adId, media, step, isEmpty, problem } = state
+  const { isCacheFull, persist, run, markSynced, takeKept } = state
   const { activity, isBusy, isLocked, isDirty, hasUnsaved, accepted, status, isGenerating } = state
   const plan = usePlan(() => draft.value)
   const following = useFollowing(state, opened.generation)
@@ -47,8 +47,8 @@ export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }
   return {
     /** The draft with the ad that it is saved as. Pages write into `draft` while nothing is locked. */
     work: {
-      ...{ draft, ad, adId, media, step, isEmpty, problem, save: saving.save },
-      ...{ isCacheFull, persist, markSynced },
+      ...{ draftId, draft, plain, ad, adId, media, step, isEmpty, problem, save: saving.save },
+      ...{ isCacheFull, persist, run, markSynced, takeKept },
       ...{ activity, isBusy, isLocked, isDirty, hasUnsaved },
     },
     editing: useEditing(state),

@@ -144,9 +144,16 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     baseline.value = filled
   }
 
-  /** For a page that keeps the draft in a way of its own. */
-  function markSynced(): void {
-    baseline.value = plain.value
+  /** For a page that keeps the draft in a way of its own as long as it has no ad: what is kept there now. */
+  function markSynced(kept = plain.value): void {
+    if (!adId.value) baseline.value = kept
+  }
+
+  /** The same, as it was found there. What was changed here since stays on top of it. */
+  function takeKept(kept: CreationDraft): void {
+    if (adId.value) return
+    if (baseline.value) catchUp(draft.value, baseline.value, kept)
+    baseline.value = plainCopy(kept)
   }
 
   /** What the service has now. What was changed here since `before` stays on top of it. */
@@ -203,6 +210,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     discard,
     fillIn,
     markSynced,
+    takeKept,
     takeSaved,
     beginAnew,
     isHere,

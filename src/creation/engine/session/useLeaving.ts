@@ -15,7 +15,7 @@ import type { Saving } from './useSaving'
  * fails. The way out waits for the answer, and then goes on by itself.
  */
 export function useLeaving(state: CreatorState, { save }: Saving, savesByItself: boolean) {
-  const { draftId, adId, media, hasUnsaved, problem, activity, order, isBusy, isGenerating } = state
+  const { draftId, adId, media, hasUnsaved, problem, activity, order, isBusy, isGenerating, isHere } = state
   const userId = useUserStore().userInfo?.id
   const router = useRouter()
   const mustLeave = useMustLeave()
@@ -23,6 +23,7 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
   let answer: ((goes: boolean) => void) | null = null
   let stashing: Promise<boolean> | null = null
   let isPassing = false
+  let keep = () => Promise.resolve<unknown>(undefined)
 
   function settle(goes: boolean): void {
     answer?.(goes)
@@ -43,6 +44,8 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
   }
 
   async function saveTalk(): Promise<boolean> {
+    await keep()
+    if (!hasUnsaved.value || !isHere()) return true
     if (navigator.onLine) await save({ isQuiet: true })
     else problem.value = t('creatorSession.offline')
     return !hasUnsaved.value
@@ -93,6 +96,8 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
   return {
     isAsked,
     pass,
+    /** For a page that keeps the draft in a way of its own: then no ad is made of it on the way out. */
+    keepBy: (act: typeof keep) => void (keep = act),
     stash,
     async save(): Promise<void> {
       if (isBusy.value || !isAsked.value) return

@@ -1,0 +1,136 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { ConversationSave, ConversationSnapshot } from '@/chat/conversation/conversation'
+import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { startTalkPhone, type TalkPhone } from './talkPhone'
+
+let phone: TalkPhone
+let path: string
+beforeEach(async () => {
+  phone = await startTalkPhone()
+  await phone.open('/create/ai')
+  work().draft.value.theme = 'Crab curry'
+  await phone.settle()
+  phone.creator().generation.accepted.value = true
+  void phone.creator().generation.generate()
+  await phone.settle()
+  talk().returnToChat()
+  await phone.pass(2)
+  path = `/creator/conversations/${talk().conversationId.value}`
+})
+afterEach(() => phone.close())
+
+const work = () => phone.creator().work
+const talk = () => phone.conversation()
+const theme = () => work().draft.value.theme
+
+async function type(changes: Partial<CreationDraft>, seconds = 2): Promise<void> {
+  Object.assign(work().draft.value, changes)
+  await phone.pass(seconds)
+}
+
+interface Standing {
+  revision: number
+  snapshot: ConversationSnapshot
+}
+const standing = () => phone.elsewhere<Standing>(`GET ${path}`)
+
+async function typeElsewhere(changes: Partial<CreationDraft>): Promise<void> {
+  const { revision, snapshot } = await standing()
+  const { title } = snapshot
+  const draft = { ...snapshot.draft, ...changes }
+  const save: ConversationSave = {
+    ...{ title, storeId: null, expectedRevision: revision, syncWriter: 'another phone' },
+    snapshot: { ...snapshot, draft, updatedAt: new Date().toISOString() },
+  }
+  await phone.elsewhere(`PUT ${path}`, save)
+}
+
+function takePhoneAway(): void {
+  window.localStorage.clear()
+  window.sessionStorage.clear()
+}
+
+async function openOnNextPhone(): Promise<void> {
+  const address = `/create/ai?conv=${talk().conversationId.value}`
+  takePhoneAway()
+  await phone.open(address)
+}
+
+it('goes on where the merchant left off, on the next phone', async () => {
+  await type({ theme: 'Crab curry for two' })
+  await openOnNextPhone()
+  expect([theme(), talk().tasks.value.length, work().step.value]).toEqual(['Crab curry for two', 1, 'brief'])
+})
+
+it('shows nothing in place of a talk that cannot be read, and reads it later', async () => {
+  phone.befall('GET /creator/.*', 'lost')
+  await openOnNextPhone()
+  expect(talk().stage.value).toBe('failed')
+  void talk().reload()
+  await phone.settle()
+  expect([talk().stage.value, theme()]).toEqual(['open', 'Crab curry'])
+})
+
+it.each(['lost', 'unanswered', 'late'] as const)(
+  'has all words in the cloud after a save that was %s, and takes its own for nobody else’s',
+  async (mishap) => {
+    phone.befall('PUT /creator/.*', mishap)
+    await type({ theme: 'Crab curry for two' })
+    await type({ theme: 'Crab curry for three' }, 5)
+    expect([(await standing()).snapshot.draft.theme, talk().conflictNotice.value]).toEqual([
+      'Crab curry for three',
+      null,
+    ])
+    phone.befall('PUT /creator/.*', mishap)
+    await type({ theme: 'Crab curry for four' })
+    await phone.reload()
+    await type({ facts: 'With rice' }, 5)
+    expect([(await standing()).snapshot.draft, talk().conflictNotice.value]).toMatchObject([
+      { theme: 'Crab curry for four', facts: 'With rice' },
+      null,
+    ])
+  },
+)
+
+it('takes what is newer, though the phone’s clock was fast when it wrote its copy', async () => {
+  const time = Date.now()
+  vi.setSystemTime(time + 1_800_000)
+  await type({ theme: 'Crab curry for two' })
+  vi.setSystemTime(time)
+  await typeElsewhere({ theme: 'Crab curry for three' })
+  await phone.reload()
+  expect([theme(), talk().conflictNotice.value]).toEqual(['Crab curry for three', null])
+})
+
+it('asks before it gives up words for those of another window, and keeps what is not sent', async () => {
+  await typeElsewhere({ theme: 'Crab curry for three' })
+  await type({ theme: 'Crab curry for two' })
+  expect([theme(), talk().conflictNotice.value]).toEqual([
+    'Crab curry for two',
+    { latestRevision: (await standing()).revision, syncWriter: 'another phone' },
+  ])
+  await phone.reload()
+  expect([theme(), talk().conflictNotice.value !== null]).toEqual(['Crab curry for two', true])
+  Object.assign(work().draft.value, { dialogue: { composer: 'and cheaper' } })
+  await talk().resolveConflict()
+  expect([theme(), work().draft.value.dialogue?.composer, talk().conflictNotice.value]).toEqual([
+    'Crab curry for three',
+    'and cheaper',
+    null,
+  ])
+})
+
+it('loses nothing to a full storage', async () => {
+  const full = () => {
+    throw new Error('full')
+  }
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(full)
+  await type({ theme: 'Crab curry for two' })
+  vi.restoreAllMocks()
+  await phone.reload()
+  expect([theme(), talk().tasks.value.length, talk().conflictNotice.value]).toEqual([
+    'Crab curry for two',
+    1,
+    null,
+  ])
+})

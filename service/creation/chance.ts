@@ -1,0 +1,11 @@
+/** Numbers that look like chance and are the same for the same seed. */
+export function chance(seed: number) {
+  let state = seed
+  function random(): number {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
+  }
+  return { random, pick: <T>(list: readonly T[]) => list[Math.floor(random() * list.length)] as T }
+}

@@ -1,0 +1,330 @@
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { showToast } from 'vant'
+import { useRoute } from 'vue-router'
+import { comebacks } from '@/core/async/comebacks'
+import { latestWins } from '@/core/async/latestWins'
+import { sameUser } from '@/core/async/sameUser'
+import { whenTypingRests } from '@/core/async/whenTypingRests'
+import { errorCode, isHttpNotFound } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
+import { asText, plainCopy } from '@/core/records'
+import { newRequestId } from '@/core/requestId'
+import { visitStorage } from '@/core/storage/phoneStorage'
+import { useUserStore } from '@/core/stores/user'
+import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { isSame } from '@/creation/engine/session/catchUp'
+import { isBlank } from '@/creation/engine/session/unsavedWork'
+import type { Creator } from '@/creation/engine/session/useCreatorDraft'
+import {
+  getConversation,
+  saveConversation,
+  type ConversationRecord,
+  type ConversationSnapshot,
+} from './conversation'
+import { parseConversationConflict, type ConflictNotice } from './conversationConflict'
+import { mergeCards, mergeConversationJobs } from './conversationJob'
+import { conversationTitle } from './conversationTitle'
+import { moveOthersToDatabase, readLocalConversation, writeLocalConversation } from './localCopies'
+import { withUnsentOf, type CreatorTaskEntry } from './taskCard'
+import { useTaskCardsStore } from './taskCards'
+
+const SAVE_AFTER = 800
+
+/** What was said. The rest is not sent yet, and belongs to this phone alone. */
+function said({ dialogue, ...draft }: CreationDraft) {
+  return { ...draft, dialogue: dialogue && { ...dialogue, composer: '', pending: null } }
+}
+
+/** What the service cannot find out by itself: the rest of a card follows from its generation. */
+const ordersOf = (cards: readonly CreatorTaskEntry[]) =>
+  cards.map(({ localId, requestId, adId, taskId, notSubmitted }) => [
+    localId,
+    requestId,
+    adId,
+    taskId,
+    notSubmitted,
+  ])
+
+/** Keeps the talk with its cards on the phone and in the cloud, and brings both together. */
+export function useCloudConversation({ work, leaving }: Creator) {
+  const route = useRoute()
+  const writeQuery = usePageQuery()
+  const store = useTaskCardsStore()
+  const userId = useUserStore().userInfo?.id
+  const isSameUser = sameUser()
+  const isHere = latestWins()()
+  const page = Symbol()
+
+  /** Empty as long as the talk lives in the draft's own copy alone. */
+  const conversationId = ref('')
+  const stage = ref<'loading' | 'open' | 'failed'>('open')
+  const tasks = computed(() => store.cardsOf(conversationId.value))
+  const conflictNotice = shallowRef<ConflictNotice | null>(null)
+  const syncing = ref(false)
+  /** The service may be one that keeps no conversations. */
+  let isOffered = true
+  let revision = 0
+  let turn = 0
+  /** What the revision holds, as far as this page knows. */
+  let saved: Pick<ConversationRecord, 'draft' | 'tasks'> = { draft: null, tasks: [] }
+  let unanswered: string[] = []
+
+  const isOwn = () => isSameUser() && store.pages.get(conversationId.value) === page
+  const isEmpty = () => isBlank(work.plain.value) && tasks.value.length === 0
+  const hasUnsaved = () => !saved.draft || !isSame(said(work.plain.value), said(saved.draft))
+  const isSaved = () =>
+    isSame(work.plain.value, saved.draft) && isSame(ordersOf(tasks.value), ordersOf(saved.tasks))
+
+  function snapshot(): ConversationSnapshot {
+    const draft = work.plain.value
+    return {
+      conversationId: conversationId.value,
+      storeId: draft.storeId,
+      title: conversationTitle(work.ad.value?.name || draft.name, draft),
+      step: work.step.value,
+      draft,
+      tasks: plainCopy(tasks.value),
+      revision,
+      updatedAt: new Date().toISOString(),
+    }
+  }
+
+  /** On the phone. */
+  async function keep(): Promise<void> {
+    if (!conversationId.value || !isOwn() || stage.value !== 'open') return
+    const copy = { ...snapshot(), turn: ++turn, hasUnsaved: hasUnsaved(), unanswered }
+    await writeLocalConversation(userId, copy)
+  }
+
+  let latest: Promise<unknown> = Promise.resolve()
+  /** One after the other: each meets the cloud with what the one before has learnt. */
+  function inTurn<T>(act: () => Promise<T>): Promise<T> {
+    const result = latest.then(async () => {
+      syncing.value = true
+      return act().finally(() => (syncing.value = false))
+    })
+    latest = result.catch(() => {})
+    return result
+  }
+
+  async function put(): Promise<boolean> {
+    if (!conversationId.value || !isOwn() || stage.value !== 'open') return false
+    if (isEmpty() || isSaved()) return true
+    if (!isOffered || conflictNotice.value || !navigator.onLine) return false
+    const sent = snapshot()
+    unanswered = [...unanswered, sent.updatedAt]
+    void keep()
+    try {
+      const { title, storeId } = sent
+      const names = { title, storeId: storeId || null, expectedRevision: revision, syncWriter: store.writer }
+      const { data } = await saveConversation(sent.conversationId, { ...names, snapshot: sent })
+      if (!isOwn()) return false
+      confirm(data.revision || revision, sent)
+      return true
+    } catch (error) {
+      return isOwn() && (await whyNot(error))
+    }
+  }
+
+  function confirm(next: number, standing: Pick<ConversationRecord, 'draft' | 'tasks'>): void {
+    revision = next
+    saved = standing
+    unanswered = []
+    conflictNotice.value = null
+    if (standing.draft) work.markSynced(standing.draft)
+    void keep()
+  }
+
+  async function whyNot(error: unknown): Promise<boolean> {
+    const conflict = parseConversationConflict(error)
+    if (!conflict) {
+      if (isHttpNotFound(error) || errorCode(error) === 405) isOffered = false
+      return false
+    }
+    // An earlier save got through, and its answer did not.
+    const isOwnSave = conflict.syncWriter === store.writer && conflict.latestRevision > revision
+    if (isOwnSave) {
+      revision = conflict.latestRevision
+      return put()
+    }
+    if (hasUnsaved()) {
+      conflictNotice.value = conflict
+      return false
+    }
+    await meet()
+    return !conflictNotice.value && put()
+  }
+
+  /** Only what nobody has changed here gives way to what was saved elsewhere. */
+  function take(record: ConversationRecord): void {
+    const { draft } = record
+    const isKnown = record.revision === revision || unanswered.includes(record.writtenAt)
+    const stands = isKnown || (draft && isSame(said(draft), said(work.plain.value)))
+    store.put(conversationId.value, cardsWith(record))
+    if (!stands && hasUnsaved()) {
+      conflictNotice.value = { latestRevision: record.revision, syncWriter: '' }
+      return
+    }
+    if (!stands && draft) work.takeKept(draft)
+    confirm(record.revision, record)
+  }
+
+  /** An order that is on its way from here knows its own state best. */
+  function cardsWith(record: ConversationRecord): CreatorTaskEntry[] {
+    const merged = mergeConversationJobs(mergeCards(tasks.value, record.tasks), record.jobs)
+    return merged.map(
+      (card) => (store.isSending(card.localId) && store.cardNamed(card.localId)) || asFound(card),
+    )
+  }
+
+  /** Reads what the cloud has. Rejects when nobody can say. */
+  async function meet(): Promise<void> {
+    try {
+      const { data } = await getConversation(conversationId.value)
+      if (isOwn()) take(data)
+    } catch (error) {
+      if (!isOwn()) return
+      const code = errorCode(error)
+      if (code === 405) isOffered = false
+      // Nothing is saved yet.
+      else if (code === 404) {
+        revision = 0
+        saved = { draft: null, tasks: [] }
+      } else throw error
+    }
+  }
+
+  /** Nobody knows whether an order arrived that was being sent when the app was closed. */
+  function asFound(card: CreatorTaskEntry): CreatorTaskEntry {
+    if (card.status !== 'submitting' || store.isSending(card.localId)) return card
+    return { ...card, status: 'unknown', uncertain: true }
+  }
+
+  async function load(): Promise<void> {
+    const id = conversationId.value
+    stage.value = 'loading'
+    const copy = await readLocalConversation(userId, id)
+    if (!isOwn() || !isHere()) return
+    if (copy) {
+      ;({ revision, turn, unanswered } = copy)
+      saved = copy.hasUnsaved ? { draft: null, tasks: [] } : copy
+      const known = tasks.value.length > 0 ? tasks.value : copy.tasks
+      store.put(id, known.map(asFound))
+      work.takeKept(copy.draft)
+      open()
+    } else {
+      // Whatever the page began with gives way.
+      saved = { draft: work.plain.value, tasks: [] }
+    }
+    try {
+      await meet()
+      open()
+    } catch {
+      if (!copy) stage.value = 'failed'
+    }
+  }
+
+  function open(): void {
+    stage.value = 'open'
+    if (work.step.value === 'intent' && !isEmpty()) work.step.value = 'brief'
+    void keep()
+  }
+
+  /** Takes what was saved elsewhere in place of what was said here. What is not sent yet stays. */
+  async function resolveConflict(): Promise<boolean> {
+    if (!conflictNotice.value) return false
+    return inTurn(async () => {
+      try {
+        const { data } = await getConversation(conversationId.value)
+        if (!isOwn() || !isHere()) return false
+        const mayChange = !work.isLocked.value && work.media.value.length === 0
+        if (data.draft && mayChange) work.draft.value = withUnsentOf(work.plain.value, data.draft)
+        store.put(conversationId.value, cardsWith(data))
+        confirm(data.revision, data)
+        showToast(t('creatorSession.syncSuccess'))
+        return true
+      } catch {
+        if (isHere()) showToast(t('creatorSession.syncFailed'))
+        return false
+      }
+    })
+  }
+
+  function name(id: string): void {
+    conversationId.value = id
+    store.pages.set(id, page)
+    void moveOthersToDatabase(id)
+  }
+
+  /** From the first order on, the talk is a conversation of its own. The address names it, so that a reload finds it. */
+  function ensureConversationId(): string {
+    if (!conversationId.value) {
+      name(`conv-${newRequestId()}`)
+      void writeQuery((query) => ({ ...query, conv: conversationId.value }))
+    }
+    return conversationId.value
+  }
+
+  const save = () => {
+    clearTimeout(timer)
+    return inTurn(put)
+  }
+  // The address of a page that is being left can no longer be written.
+  const boundTo = (draftId: string) => `creator-conv:${userId ?? 0}:${draftId}`
+  watch(
+    [conversationId, work.draftId],
+    ([id, draftId]) => void (id && visitStorage.write(boundTo(draftId), id)),
+    { flush: 'sync' },
+  )
+
+  const typing = whenTypingRests(keep)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  function touch(): void {
+    if (!conversationId.value) return
+    typing.typed()
+    clearTimeout(timer)
+    timer = setTimeout(save, SAVE_AFTER)
+  }
+  watch(work.plain, touch)
+  watch(tasks, touch, { deep: true })
+
+  function comeBack(): Promise<unknown> {
+    if (!conversationId.value || stage.value === 'loading') return Promise.resolve()
+    return stage.value === 'failed' ? inTurn(load) : inTurn(() => meet().catch(() => {})).then(save)
+  }
+  watch(comebacks, comeBack)
+
+  const keepNow = () => void keep()
+  document.addEventListener('visibilitychange', keepNow)
+  window.addEventListener('pagehide', keepNow)
+  onScopeDispose(() => {
+    document.removeEventListener('visibilitychange', keepNow)
+    window.removeEventListener('pagehide', keepNow)
+    void keep()
+    void save()
+  })
+
+  leaving.keepBy(save)
+
+  const asked = asText(route.query.conv) || visitStorage.read(boundTo(work.draftId.value))
+  if (asked) {
+    name(asked)
+    void inTurn(load).then(save)
+  }
+
+  return {
+    conversationId,
+    stage,
+    tasks,
+    conflictNotice,
+    syncing,
+    reload: comeBack,
+    ensureConversationId,
+    keep,
+    save,
+    resolveConflict,
+  }
+}
+
+export type CloudConversation = ReturnType<typeof useCloudConversation>
