@@ -29,7 +29,7 @@ test('a character is made from a photo and a suggestion, and opens in the studio
   await page.getByRole('button', { name: 'Create character' }).click()
   await expect(page.getByRole('heading', { name: 'Creating your character' })).toBeVisible()
   await page.getByRole('button', { name: 'Back', exact: true }).click()
-  await expect(page).toHaveURL('/characters')
+  await expect(page).toHaveURL(/\/characters(\?|$)/)
   await page.goto('/characters/create')
   await expect(page.getByText('Anime', { exact: true })).toBeVisible()
   await shop.forward(11)
@@ -49,5 +49,32 @@ test('a finished picture becomes a character under its own name, and is not give
   await sheet.getByRole('button', { name: 'Close' }).click()
   await page.getByRole('button', { name: 'Keep editing' }).click()
   await sheet.getByRole('button', { name: 'Save character' }).click()
-  await expect(page).toHaveURL('/characters')
+  await expect(page).toHaveURL(/\/characters(\?|$)/)
+})
+
+test('a merchant chooses a default character, deletes it, and takes another one to the next ad', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/profile')
+  await page.getByRole('link', { name: 'My characters' }).click()
+  await page.getByRole('button', { name: 'Set 麵麵 as default character' }).click()
+  await expect(page.getByText('Default character updated')).toBeVisible()
+  const bin = page.getByRole('button', { name: 'Delete 麵麵' })
+  await bin.click()
+  const question = page.getByRole('dialog', { name: 'Delete “麵麵”?' })
+  await expect(question).toContainText('the platform default character will be used')
+  await page.goBack()
+  await expect(question).toBeHidden()
+  await bin.click()
+  await question.getByRole('button', { name: 'Delete character' }).click()
+  await expect(bin).toBeHidden()
+
+  await page.getByRole('button', { name: 'Next featured slide' }).click()
+  await page.getByRole('button', { name: 'Yan, view official character' }).click()
+  await expect(page.getByRole('heading', { name: 'Yan' })).toBeVisible()
+  await page.getByRole('tab', { name: 'My characters' }).click()
+  await page.getByRole('button', { name: 'Character 1' }).click()
+  await page.getByRole('button', { name: 'Create an ad with this character' }).click()
+  await expect(page).toHaveURL(/\/create\/ai\?.*characterSource=personal&characterId=2$/)
 })
