@@ -59,7 +59,7 @@ test('a merchant chooses a default character, deletes it, and takes another one 
   await shop.signedIn('/profile')
   await page.getByRole('link', { name: 'My characters' }).click()
   await page.getByRole('button', { name: 'Set 麵麵 as default character' }).click()
-  await expect(page.getByText('Default character updated')).toBeVisible()
+  await expect(page.getByText('Default character', { exact: true })).toBeVisible()
   const bin = page.getByRole('button', { name: 'Delete 麵麵' })
   await bin.click()
   const question = page.getByRole('dialog', { name: 'Delete “麵麵”?' })
