@@ -52,5 +52,6 @@ export function talkOf(work: Work, isFilm: boolean, madeAt: number) {
     ...{ omitTiming: trail.includes('timing'), assetsChoice: isUnfinished ? '' : materials },
     ...{ templateTouched: false, composer: '', pending: null, referenceLink: '', referenceNotes: '' },
   }
-  return { scene, facts, style: isUnfinished ? '' : style, messages, dialogue }
+  const settings = { market: 'hk', safeInset: 5 }
+  return { ...settings, scene, facts, style: isUnfinished ? '' : style, messages, dialogue }
 }

@@ -100,7 +100,7 @@ const pages: RouteRecordRaw[] = [
   page('/product/:id', 'productDetail', productEditor),
   page('/create', 'creationEntry', () => import('@/creation/CreationEntryPage.vue')),
   page('/create/upload', 'creationUpload', () => import('@/creation/upload/CreationUploadPage.vue')),
-  page('/create/ai', 'creationAI', notHere),
+  page('/create/ai', 'creationAI', () => import('@/chat/CreatorChatPage.vue')),
   page('/create/template', 'creationTemplate', () => import('@/creation/template/TemplateCreationPage.vue')),
   page('/create/canvas', 'creationCanvas', notHere),
   page('/ad/trash', 'adTrash', () => import('@/ads/trash/AdTrashPage.vue')),

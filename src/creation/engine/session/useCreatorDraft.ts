@@ -20,7 +20,7 @@ interface CreatorOptions {
  * typed is lost and nothing is paid twice, whatever becomes of an answer and whoever else works on the same ad.
  */
 export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }: CreatorOptions = {}) {
-  const writeQuery = usePageQuery()
+  const writeQuery = usePageQuery({ staysInPlace: true })
   const state = useCreatorState(opened, isWorking)
   const { draft, plain, draftId, ad, adId, media, step, isEmpty, problem } = state
   const { isCacheFull, persist, run, markSynced, takeKept } = state

@@ -14,10 +14,11 @@ export function useCreationWays(storeId: () => number) {
     path: '/profile',
     query: { tab: 'ads', ...(storeId() > 0 && { storeId: storeId() }) },
   }))
+  const task = flow && { path: flow.returnTo, query: { flow: flowId } }
   const sourceBack = useSourceBack({
-    source: () => flow && { path: flow.returnTo, query: { flow: flowId } },
+    source: () => task,
     historySource: isSafeRedirect,
     entry: () => ({ label: t('creatorFlow.myAdsEntry'), to: myAds.value }),
   })
-  return { isForTask: flow !== null, myAds, sourceBack }
+  return { flow, task, myAds, sourceBack }
 }

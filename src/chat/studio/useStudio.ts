@@ -1,0 +1,98 @@
+import { computed } from 'vue'
+import { showToast } from 'vant'
+import { t } from '@/core/messages/catalog'
+import { plainCopy } from '@/core/records'
+import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
+import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
+import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { derivationKind } from '@/creation/engine/draft/derivation'
+import { useCreatorDraft } from '@/creation/engine/session/useCreatorDraft'
+import type { DraftOnPage } from '@/creation/engine/session/useOpenedDraft'
+import { useTemplateCreation } from '@/creation/template/useTemplateCreation'
+import { useCreatorDialogue } from '../dialogue/useCreatorDialogue'
+import { useReferenceImage } from './useReferenceImage'
+
+/** An ad that is made by talking, from the first question to the result. */
+export function useStudio(opened: DraftOnPage) {
+  const reference = useReferenceImage()
+  const creator = useCreatorDraft(opened, { isWorking: () => reference.isReading.value })
+  const { work, generation, versions } = creator
+  const { draft } = work
+  const dialogue = useCreatorDialogue(creator)
+
+  const view = computed(() => {
+    if (generation.isGenerating.value) return 'generating'
+    if (work.media.value.length > 0) return 'result'
+    if (work.isEmpty.value) return 'empty'
+    if (work.step.value === 'intent') return 'start'
+    if (dialogue.question.value === 'reference') return 'reference'
+    return dialogue.question.value ? 'question' : 'review'
+  })
+
+  const begun = { adId: opened.adId, view: view.value, count: opened.draft.messages.length }
+  /** An earlier creation, to which nothing was added yet. */
+  const isRestored = computed(
+    () =>
+      begun.adId > 0 &&
+      begun.adId === work.adId.value &&
+      begun.view === view.value &&
+      begun.count === draft.value.messages.length,
+  )
+
+  const template = useTemplateCreation(creator, {
+    touched: () => true,
+    checkProducts: () => view.value === 'review',
+    afterDerive: dialogue.advance,
+  })
+
+  async function generate(): Promise<void> {
+    // Something that was answered may be open again, such as the price of a product that has none any more.
+    if (nextDialogueStep(draft.value)) dialogue.advance()
+    else await template.generate()
+  }
+
+  /** Begins the next version of a result, from an earlier one's brief if there is one. */
+  function startRevision(earlier?: CreationDraft): boolean {
+    if (!versions.adjust()) return false
+    if (earlier) {
+      const { parentAdId, revision, ancestors } = draft.value
+      const unsent = { composer: '', pending: null }
+      draft.value = {
+        ...plainCopy(earlier),
+        ...{ parentAdId, revision, ancestors },
+        dialogue: { ...createDialogueState(earlier), ...unsent },
+      }
+    }
+    dialogue.advance()
+    return true
+  }
+
+  function backToBrief(): void {
+    if (creator.editing.backToBrief()) dialogue.advance()
+  }
+
+  async function keepPrevious(): Promise<void> {
+    const isOriginal = derivationKind(draft.value) !== null
+    const hasCarried = await versions.returnToParent()
+    if (hasCarried) showToast(t(isOriginal ? 'creatorFlow.keptOriginal' : 'creatorFlow.keptPrevious'))
+  }
+
+  async function takeReference(file: File): Promise<void> {
+    if (work.isLocked.value) return
+    const asked = draft.value
+    dialogue.issue.value = ''
+    const read = await reference.read(file, () => draft.value === asked)
+    if (read.problem) dialogue.issue.value = read.problem
+    if (!read.file) return
+    await creator.editing.upload([read.file], true)
+    if (!work.problem.value && asked.dialogue) asked.dialogue.referenceLink = ''
+  }
+
+  return {
+    ...{ creator, dialogue, template, view, isRestored },
+    isReadingReference: reference.isReading,
+    ...{ generate, startRevision, backToBrief, keepPrevious, takeReference },
+  }
+}
+
+export type Studio = ReturnType<typeof useStudio>
