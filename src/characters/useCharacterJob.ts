@@ -1,8 +1,9 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { useUserStore } from '@/core/stores/user'
 import { readCharacterJob } from '@/generation/characterJob'
 import { finishCharacterJob } from '@/generation/finishCharacterJob'
+import { useCharacterOrders } from './create/useCharacterOrders'
 
 const PAUSE = 4000
 
@@ -25,7 +26,13 @@ export function useCharacterJob(onSaved?: (id: number) => void) {
     taskId = undefined
     if (outcome.status === 'saved') onSaved?.(outcome.id)
   }
-  void pollWhileSeen(ask, PAUSE, () => jobState.value === 'running')
+  const refresh = pollWhileSeen(ask, PAUSE, () => jobState.value === 'running')
+  // The order may still have been on its way when the merchant came.
+  const orders = useCharacterOrders()
+  watch(
+    () => orders.job,
+    (job) => job && void refresh(),
+  )
 
   return jobState
 }
