@@ -8,6 +8,7 @@ import { preferredTemplateRatio } from '../engine/draft/templateRatios'
 import { useCreatorDraft } from '../engine/session/useCreatorDraft'
 import type { DraftOnPage } from '../engine/session/useOpenedDraft'
 import type { TemplateApplyReport } from './applyTemplate'
+import { useTemplateBackdrop } from './backdrop/useTemplateBackdrop'
 import { blockerText, changeText, costText, remainingText } from './formTexts'
 import { templateProblems } from './templateProblems'
 import { useTemplateCreation } from './useTemplateCreation'
@@ -19,7 +20,10 @@ const takesCharacters = (item?: AiTemplateItem) =>
 export function useTemplateForm(opened: DraftOnPage) {
   const context = useContextStore()
   const isReadingFiles = ref(false)
-  const creator = useCreatorDraft(opened, { isWorking: () => isReadingFiles.value })
+  const isUploadingScene = ref(false)
+  const isWorking = () => isReadingFiles.value || isUploadingScene.value
+  const creator = useCreatorDraft(opened, { isWorking })
+  const backdrop = useTemplateBackdrop(creator.work, isUploadingScene)
   const { draft, activity, isLocked } = creator.work
   const { accepted } = creator.generation
 
@@ -61,10 +65,10 @@ export function useTemplateForm(opened: DraftOnPage) {
       templateReady: templateReady.value,
       characterFailed: templateCharacter.failed.value,
       allowCharacters: hasCharacters.value,
-      mediaBusy: activity.value === 'uploading' || isReadingFiles.value,
+      mediaBusy: activity.value === 'uploading' || isWorking(),
       characterOn: isCharacterOn.value,
       storeIds: context.stores.map(({ id }) => id),
-      backdropUnavailable: false,
+      backdropUnavailable: backdrop.isGone.value,
     })
     const isCharacterComing = templateCharacter.pending.value && t('tplForm.missing_characterLoading')
     return [...problems.map(blockerText), ...(isCharacterComing ? [isCharacterComing] : [])]
@@ -86,6 +90,7 @@ export function useTemplateForm(opened: DraftOnPage) {
     creator,
     template,
     notice,
+    backdrop,
     isReadingFiles,
     blockers,
     cost,
