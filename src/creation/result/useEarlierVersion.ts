@@ -1,4 +1,4 @@
-import { ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { listGeneratedMedia } from '@/ads/adContent'
 import { getAd } from '@/core/api/ads'
 import { latestWins } from '@/core/async/latestWins'
@@ -37,5 +37,6 @@ export function useEarlierVersion(isOpen: () => boolean, ancestors: () => readon
   }
   watch(isOpen, (open) => load(open ? ancestors().at(-1) : undefined), { immediate: true })
 
-  return { chosen, version, hasFailed, load }
+  const state = computed(() => (version.value ? 'ready' : hasFailed.value ? 'failed' : 'loading'))
+  return { chosen, version, state, load }
 }
