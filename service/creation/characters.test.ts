@@ -154,9 +154,11 @@ it('finds what a lost answer was about before it sends a changed draft', async (
   await expectMade(2)
 })
 
-it('forgets an order that never arrived, and none of its words', async () => {
+it('forgets an order that never arrived, with its ad, and none of its words', async () => {
   for (const call of [GENERATE, LOOK, LOOK]) phone.befall(call, 'lost')
   await submit()
+  const { adId } = JSON.parse(localStorage.getItem('tarvo-character-order-v1:1') ?? '')
+  await phone.elsewhere(`DELETE /ads/${adId}`)
   await phone.pass(65)
   await openAnew()
   expect(page.draft.prompt).toBe('A cook')

@@ -54,6 +54,7 @@ it('saves a finished character once, for the page and the notice together and fo
   expect(await Promise.all([finishCharacterJob(userId), finishCharacterJob(userId)])).toEqual([saved, saved])
   expect(created).toEqual([{ url: IMAGE, name: 'Auntie Mei, twenty years', prompt: 'A smile' }])
   expect(readCharacterJob(userId)).toBeNull()
+  saveCharacterJob(userId, job)
   expect(await finishCharacterJob(userId, 7)).toEqual(saved)
   expect(await finishCharacterJob(userId, 8)).toEqual({ status: 'none' })
   expect(await finishCharacterJob(userId)).toEqual({ status: 'none' })

@@ -29,12 +29,18 @@ export function finishCharacterJob(
   if (!userId || !taskId) return Promise.resolve(NONE)
   const key = `${userId}:${taskId}`
   const known = runs.get(key)
-  if (known) return known
+  if (known) return known.then((outcome) => forgetSaved(userId, outcome))
   const run = finish(userId, taskId)
   runs.set(key, run)
   const forget = () => runs.delete(key)
   run.then(({ status }) => status === 'saved' || forget(), forget)
   return run
+}
+
+/** The answer to an order may come after its character is saved, and brings the job back. */
+function forgetSaved(userId: number, outcome: CharacterJobOutcome): CharacterJobOutcome {
+  if (outcome.status === 'saved') clearCharacterJob(userId, outcome.taskId)
+  return outcome
 }
 
 async function finish(userId: number, taskId: number): Promise<CharacterJobOutcome> {

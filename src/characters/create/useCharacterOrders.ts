@@ -27,9 +27,11 @@ export const useCharacterOrders = defineStore('characterOrders', () => {
   function takeUpJob(): boolean {
     const userId = user.userInfo?.id
     job.value = readCharacterJob(userId)
+    if (!job.value) return false
     // The job holds all of it. Otherwise the old form would be there again once the character is made.
-    if (job.value) forgetStoredDraft(userId, job.value)
-    return job.value !== null
+    forgetStoredDraft(userId, job.value)
+    problem.value = ''
+    return true
   }
 
   async function look(): Promise<void> {
