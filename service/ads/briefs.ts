@@ -18,7 +18,10 @@ const SIZES: Readonly<Record<string, readonly [number, number]>> = {
 export interface Brief {
   brand: string
   lines: string[]
-  items: { name: string; price: string }[]
+  items: { name: string; price: string; photo: string }[]
+  /** Addresses of the logo and of whoever appears in it; empty for none. */
+  logo: string
+  character: string
   /** Everything the merchant wrote, for its mood and colours. */
   words: string
   photo: string
@@ -30,8 +33,8 @@ const linesOf = (...texts: string[]) =>
   texts.flatMap((text) => text.split('\n')).filter((line) => line.trim())
 const PRICE = /^(HK\$|US\$|¥|[A-Z]{3}) ?\d|^(Free|免費|免费|مجان)/
 
-function itemOf(name: string, displayLines: readonly string[]) {
-  return { name, price: displayLines.find((line) => PRICE.test(line)) ?? '' }
+function itemOf(name: string, displayLines: readonly string[], photo: string) {
+  return { name, price: displayLines.find((line) => PRICE.test(line)) ?? '', photo }
 }
 
 /** How many pictures the merchant asked for stands in the ad itself. */
@@ -46,13 +49,19 @@ export function readGenerationBrief(ad: Ad, request: Fields): Brief {
   const copy = linesOf(request.words('headline'), request.words('sellingPoints'))
   const overlay = linesOf(request.words('overlayText')).filter((line) => line !== brand)
   const itemsPerPage = Number(request.raw('itemsPerPage')) || 0
+  const [pictures, roles] = [request.texts('imageUrls'), request.texts('imageRoles')]
+  const pictureOf = (role: string) => pictures[roles.findIndex((one) => one.startsWith(role))] ?? ''
   return {
     brand,
     lines: copy.length > 0 ? copy : overlay,
-    items: request.records('products').map((item) => itemOf(item.words('name'), item.texts('displayLines'))),
+    items: request.records('products').map((item) => {
+      const name = item.words('name')
+      return itemOf(name, item.texts('displayLines'), pictureOf(`Product reference: ${name}`))
+    }),
+    logo: request.words('storeLogoUrl'),
+    character: pictureOf('Character reference'),
     words: linesOf(request.words('customText'), request.words('overlayText')).join(' '),
-    photo:
-      request.texts('imageUrls').find((url) => url.startsWith(MEDIA) && !url.includes('characters')) ?? '',
+    photo: pictures.find((url) => url.startsWith(MEDIA) && !url.includes('characters')) ?? '',
     itemsPerPage,
     count: outputCount(ad),
   }
@@ -65,7 +74,11 @@ export function readTemplateBrief(ad: Ad, overridePrompt: string): Brief {
   return {
     brand: '',
     lines,
-    items: slots.map((item) => itemOf(item.words('name'), item.texts('displayLines'))),
+    items: slots.map((item) =>
+      itemOf(item.words('name'), item.texts('displayLines'), item.words('imageUrl')),
+    ),
+    logo: template.words('logoUrl'),
+    character: template.records('characterRefs')[0]?.words('url') ?? '',
     words: lines.join(' '),
     photo: slots.map((slot) => slot.words('imageUrl')).find((url) => url.startsWith(MEDIA)) ?? '',
     itemsPerPage: 0,
@@ -103,7 +116,7 @@ export function postersOf(brief: Brief, ad: Ad, seed: number): Poster[] {
       brand: cut(brief.brand, 40),
       headline: cut(headline, 80),
       line: cut(brief.lines.slice(1).find((line) => !PRICE.test(line)) ?? '', 90),
-      items: shown.slice(0, MOST_ROWS),
+      items: shown.slice(0, MOST_ROWS).map(({ name, price }) => ({ name, price })),
     }
   })
 }

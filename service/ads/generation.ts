@@ -3,13 +3,15 @@ import { BILLING_BLOCK_REASONS } from '../../src/core/http/errors'
 import { refuseWithoutConsent } from '../account/consents'
 import { costOf, planProblem, type Cost } from '../billing/credits'
 import { done, refuse, type Call, type ServiceEnv } from '../core/answers'
-import { Fields, readBody } from '../core/body'
+import { Fields, fieldsOf, readBody } from '../core/body'
 import type { Check } from '../core/checks'
 import { own } from '../core/owner'
 import { nextId, now, type World } from '../core/world'
 import { addMedium } from '../media/media'
 import { filmOf } from '../media/mediaBytes'
+import { filmOfTemplate } from '../templates/samples'
 import { figureOf, postersOf, readGenerationBrief, readTemplateBrief, type Brief } from './briefs'
+import { fillTemplate } from './filledTemplate'
 import { ownAd } from './kept'
 import { refuseWithdrawnBackdrop } from '../templates/backdrops'
 import { refuseOutdated, shownProducts } from './productPrices'
@@ -40,7 +42,11 @@ function draw(
     return { images: [addMedium(world, 'png', { kind: 'character', figure })], videos: [] }
   }
   const posters = postersOf(brief, ad, id)
+  const templateKey = request.words('templateKey') || ad.templateKey
   if (request.raw('outputType') !== 'video') {
+    const language = fieldsOf(ad.contentData).record('creation').words('language')
+    const filled = fillTemplate(templateKey, brief, ad.aspectRatio, language)
+    if (filled) return { images: [addMedium(world, 'png', filled)], videos: [] }
     const photo = brief.photo.split('/').at(-1)
     const images = posters.map((poster) =>
       addMedium(world, 'png', { kind: 'poster', poster, photo: photo || undefined }),
@@ -49,7 +55,11 @@ function draw(
   }
   const [{ width, height, picture } = { width: 0, height: 1, picture: 'shop' as const }] = posters
   const shape = width > height ? 'landscape' : 'portrait'
-  const url = addMedium(world, 'mp4', { kind: 'film', picture: filmOf(picture), shape })
+  const url = addMedium(world, 'mp4', {
+    kind: 'film',
+    picture: filmOfTemplate(templateKey) ?? filmOf(picture),
+    shape,
+  })
   return { images: [], videos: [{ url, duration: 5 }] }
 }
 

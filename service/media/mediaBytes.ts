@@ -13,7 +13,7 @@ import type { PictureName } from './artwork/pictures'
 import { drawPicture, drawPoster } from './artwork/poster'
 import { isPlace, scenery } from './artwork/scenery'
 import { drawMarked, drawSharePoster } from './artwork/sharing'
-import { drawShowcase } from './artwork/showcase'
+import { drawFilled, drawShowcase } from './artwork/showcase'
 import type { Medium } from './records'
 
 export interface MediaBytes {
@@ -72,6 +72,15 @@ async function read(world: World, name: string, medium: Medium): Promise<MediaBy
       return photo(scenery(medium.place))
     case 'showcase':
       return png(await drawShowcase(medium.showcase))
+    case 'filled': {
+      const open = (photo: string) => (photo ? openMedium(world, photo, 'image/resize,w_600,h_600') : null)
+      const [logo, character, ...offers] = await Promise.all(
+        [medium.logo, medium.character, ...medium.photos].map(open),
+      )
+      return png(
+        await drawFilled(medium.showcase, { offers, logo: logo ?? null, character: character ?? null }),
+      )
+    }
     case 'film':
       return {
         type: 'video/mp4',
@@ -139,6 +148,6 @@ export async function openMedium(world: World, name: string, instruction = ''): 
   const open = () =>
     instruction ? openProcessed(world, name, medium, instruction) : read(world, name, medium)
   if (medium.kind === 'upload' && !instruction) return open()
-  const isShared = medium.kind !== 'upload' && !('photo' in medium || 'of' in medium)
+  const isShared = medium.kind !== 'upload' && !('photo' in medium || 'photos' in medium || 'of' in medium)
   return once(JSON.stringify([isShared ? medium : `${world.id}/${name}`, instruction]), open)
 }

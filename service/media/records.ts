@@ -19,6 +19,8 @@ export type Medium =
   | { kind: 'characterStyle'; style: CharacterStyle }
   | { kind: 'scenery'; place: PlaceName }
   | { kind: 'showcase'; showcase: Showcase }
+  /** A template with what a merchant put into it. The pictures are media too; empty for none. */
+  | { kind: 'filled'; showcase: Showcase; photos: string[]; logo: string; character: string }
   | { kind: 'film'; picture: PictureName; shape: 'landscape' | 'portrait' }
   | { kind: 'upload'; type: string }
   /** Another medium as it goes out to others: with the maker's mark, or on a poster with a title and a line. */

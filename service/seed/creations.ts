@@ -1,5 +1,8 @@
+import { fillTemplate } from '../ads/filledTemplate'
 import type { Ad } from '../ads/records'
+import type { Medium } from '../media/records'
 import { layouts } from '../templates/layouts'
+import { dishNamed } from './products'
 import { talkOf } from './talks'
 import type { Work } from './work'
 
@@ -20,29 +23,35 @@ export const ratioOf = (work: Work) => (isWide(work) ? '16:9' : '9:16')
 
 const amountOf = (price: string) => Number(price.replace('HK$', ''))
 
-const itemsOf = ({ poster, productIds = [] }: Work) =>
+const itemsOf = ({ poster }: Work) =>
   poster.items.map(({ name, price }, index) => ({
-    ...{ key: `item-${index + 1}`, productId: productIds[index], name, specification: '', category: '' },
-    ...{ image: '', description: '', showDescription: false },
-    price: productIds[index]
-      ? { mode: 'store', amount: null, storeAmount: amountOf(price) }
-      : { mode: 'custom', amount: amountOf(price), storeAmount: null },
+    ...{ key: `item-${index + 1}`, name, specification: '', category: '', image: '', description: '' },
+    showDescription: false,
+    price: { mode: 'custom', amount: amountOf(price) as number | null, storeAmount: null as number | null },
   }))
 
-function templateDataOf({ poster, productIds = [], storeId }: Work) {
-  const slots = poster.items.map(({ name, price }, index) => ({
-    ...{ productId: productIds[index] ?? 0, imageIndex: 0, showFields: ['name', 'price'] },
+/** A layout shows dishes of the shop, at the shop's prices. */
+const dishesOf = (work: Work) =>
+  itemsOf(work).map((item) => {
+    const dish = dishNamed(item.name)
+    const price = { mode: 'store', amount: null, storeAmount: item.price.amount }
+    return dish ? { ...item, ...dish, price } : item
+  })
+
+function templateDataOf({ poster, storeId }: Work, items: ReturnType<typeof dishesOf>) {
+  const slots = items.map((item, index) => ({
+    ...{ productId: 'productId' in item ? item.productId : 0, imageIndex: 0, showFields: ['name'] },
     snapshot: {
-      name,
-      imageUrl: '',
-      displayLines: [name, price],
-      priceMode: 'custom',
-      priceAmount: amountOf(price),
+      name: item.name,
+      imageUrl: item.image,
+      displayLines: [item.name, poster.items[index]?.price ?? ''],
+      priceMode: item.price.mode,
+      priceAmount: item.price.amount ?? item.price.storeAmount,
     },
   }))
   return {
     ...{ version: 2, slots, style: 'auto', topLabel: poster.headline, bottomText: poster.line, storeId },
-    ...{ showLogo: true, logoUrl: '', language: 'zh-HK', currency: 'HKD', imageFit: 'contain' },
+    ...{ showLogo: false, logoUrl: '', language: 'zh-HK', currency: 'HKD', imageFit: 'contain' },
     ...{ genMode: 'ai_compose', imageModel: '', imageResolution: '2k', characterRefs: [] },
   }
 }
@@ -74,21 +83,32 @@ function savedAs(work: Work, isFilm: boolean, more: object): Partial<Ad> {
   return { contentData: { storeId, outputType, creation } }
 }
 
-/** What was saved of a work that fills a layout with as many places as there are things on the poster. */
-export function filledLayoutOf(work: Work): Partial<Ad> {
+export function layoutKeyOf(work: Work): string {
   const shape = isWide(work) ? 'horizontal' : 'vertical'
   const count = work.poster.items.length
-  const templateId = layouts.find((one) => one.shape === shape && one.productCount === count)?.number ?? 0
-  const templateKey = `layout--${templateId}`
+  return `layout--${layouts.find((one) => one.shape === shape && one.productCount === count)?.number}`
+}
+
+/** What was saved of a work that fills a layout with as many places as there are things on the poster. */
+export function filledLayoutOf(work: Work): Partial<Ad> {
+  const key = layoutKeyOf(work)
+  const templateId = Number(key.replace('layout--', ''))
+  const items = dishesOf(work)
+  const count = items.length
   const template = {
-    key: templateKey,
-    kind: 'layout',
-    name: '',
-    style: 'auto',
-    templateId,
-    count,
-    script: '',
+    ...{ key, kind: 'layout', name: `${count} 件商品版面`, style: 'auto', templateId, count, script: '' },
   }
-  const filled = savedAs(work, false, { method: 'template', template })
-  return { ...filled, templateId, templateKey, templateData: templateDataOf(work) }
+  const brand = { showStoreName: false, market: 'hk', safeInset: 5 }
+  const filled = savedAs(work, false, { method: 'template', scene: 'product', template, items, ...brand })
+  return { ...filled, templateId, templateKey: key, templateData: templateDataOf(work, items) }
+}
+
+/** The layout with the dishes in it, as the AI made it. */
+export function layoutPictureOf(work: Work): Medium | undefined {
+  const { headline, line } = work.poster
+  const items = dishesOf(work).map(({ name, image }, index) => ({
+    ...{ name, price: work.poster.items[index]?.price ?? '', photo: image },
+  }))
+  const brief = { lines: [headline, line], items, brand: '', photo: '', logo: '', character: '' }
+  return fillTemplate(layoutKeyOf(work), brief, ratioOf(work), 'zh-HK')
 }

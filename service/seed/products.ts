@@ -293,14 +293,23 @@ function seedMall(start: number, { id: accountId }: Account): Seeded {
   }
 }
 
+const sections = menu.map(([name]) => name).filter(Boolean)
+const roadCategories = categoriesOf(nathanRoad, sections, 351)
+const roadDishes = (start: number) => seedMenu(start, nathanRoad, roadCategories, 301)
+
+/** A dish of the larger kitchen as an ad lists it. */
+export function dishNamed(name: string) {
+  const dish = roadDishes(0).find((one) => one.name === name)
+  if (!dish) return undefined
+  const { id: productId, categoryId } = dish
+  const category = roadCategories.find(({ id }) => id === categoryId)?.name ?? ''
+  const photo = menu.flatMap(([, its]) => its).find(([itsName]) => itsName === name)?.[3]
+  return { productId, categoryId, category, image: photo ? photoUrl(photo) : '' }
+}
+
 export function seedProducts(start: number, mallOwner: Account): Seeded {
-  const sections = menu.map(([name]) => name).filter(Boolean)
-  const roadCategories = categoriesOf(nathanRoad, sections, 351)
   const smallCategories = categoriesOf(tseungKwanO, ['麵食', '飲品'], 361)
-  const dishes = [
-    ...seedMenu(start, nathanRoad, roadCategories, 301),
-    ...seedMenu(start, tseungKwanO, smallCategories, 331),
-  ]
+  const dishes = [...roadDishes(start), ...seedMenu(start, tseungKwanO, smallCategories, 331)]
   const goods = seedMall(start, mallOwner)
   return {
     products: [

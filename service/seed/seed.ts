@@ -14,7 +14,7 @@ import { seedShop } from './shop'
 import { LOGO, nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 25
+export const SEED_VERSION = 26
 
 const hashes = new Map<string, string>()
 

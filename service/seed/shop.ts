@@ -7,7 +7,7 @@ import { FILM_SECONDS, FILM_SIZES } from '../media/artwork/film'
 import { filmOf } from '../media/mediaBytes'
 import type { Medium } from '../media/records'
 import { ownCharacterMedia } from './characters'
-import { creationOf, filledLayoutOf, ratioOf } from './creations'
+import { creationOf, filledLayoutOf, layoutPictureOf, ratioOf } from './creations'
 import { deletedWorks } from './deletedWorks'
 import { mallWorks } from './mallWorks'
 import { LOGO, nathanRoad, tseungKwanO } from './stores'
@@ -29,6 +29,8 @@ const urlOf = (work: Work) => MEDIA + fileOf(work)
 
 function mediumOf(work: Work): Medium {
   const { poster } = work
+  const layout = LAYOUTS.includes(work.madeBy) && layoutPictureOf(work)
+  if (layout) return layout
   return isFilm(work)
     ? { kind: 'film', picture: filmOf(poster.picture), shape: shapeOf(work) }
     : { kind: 'poster', poster }

@@ -32,8 +32,6 @@ export interface Work {
   earlierIds?: readonly number[]
   deletedDaysAgo?: number
   isListedOnly?: boolean
-  /** Which of the shop's products the things on the poster are. */
-  productIds?: readonly number[]
   /** Its records are kept as texts, as earlier services did it. */
   isKeptAsText?: boolean
 }

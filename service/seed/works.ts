@@ -15,8 +15,8 @@ const teaTimeSet: Item[] = [
   ['凍奶茶', 'HK$20'],
 ]
 const noodleMenu: Item[] = [
-  ['招牌雲吞麵', 'HK$42'],
-  ['牛腩麵', 'HK$56'],
+  ['雲吞麵', 'HK$42'],
+  ['牛腩麵', 'HK$48'],
   ['擔擔麵', 'HK$48'],
   ['炸醬麵', 'HK$46'],
   ['蔥油拌麵', 'HK$38'],
@@ -156,7 +156,7 @@ export const meisWorks: readonly Work[] = [
     'layout without pictures',
     'Weekend menu',
     tall('rice', 'sun', 'Weekend menu', '', weekendMenu),
-    { isKeptAsText: true, productIds: [301, 302, 303] },
+    { isKeptAsText: true },
   ),
   road(136, 21, 'uploaded film', 'A look into our kitchen', wide('shop', 'sky', 'Our kitchen', ''), {
     isListedOnly: true,

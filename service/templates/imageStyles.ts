@@ -4,8 +4,14 @@ import { say } from './words'
 const both = ['vertical', 'horizontal'] as const
 const gulf = ['mena']
 
+export interface StyleTemplate extends Template {
+  isForOneProduct?: true
+  /** Comes along with it. */
+  officialCharacterId?: number
+}
+
 /** Looks for an ad with one picture. The ids that the app knows too have its sample pictures. */
-export const imageStyles: readonly (Template & { isForOneProduct?: true })[] = [
+export const imageStyles: readonly StyleTemplate[] = [
   {
     id: 'auto',
     name: say('熱辣登場', '热辣登场', 'Steam rising', 'ساخن الآن'),
@@ -56,6 +62,7 @@ export const imageStyles: readonly (Template & { isForOneProduct?: true })[] = [
     ),
     scenes: ['festival', 'sale'],
     shapes: both,
+    officialCharacterId: 3,
     sample: {
       look: 'festive',
       picture: 'gift',

@@ -60,6 +60,17 @@ function sampleShowcase(kind: string, id: string, shape: Shape, viewer: Viewer):
   return template && showcaseOf(template.sample, shape, viewer)
 }
 
+/** What a template makes of an ad: its look, and the places of its products where it has some. */
+export function designOf(key: string): { sample?: Sample; slots?: Layout['slots'] } | undefined {
+  const [kind = '', id = ''] = key.split('--')
+  if (kind === 'layout') return layouts.find(({ number }) => String(number) === id)
+  return SAMPLES[kind]?.find((template) => template.id === id)
+}
+
+export function filmOfTemplate(key: string) {
+  return videos.find(({ number }) => key === `video--${number}`)?.film
+}
+
 const isLocale = (text: string): text is LocaleCode => ['zh-HK', 'zh-CN', 'en-US', 'ar'].includes(text)
 
 /** The medium behind an address of a template. They are the same in every world and kept in none. */

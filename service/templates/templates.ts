@@ -10,7 +10,7 @@ import { done, localeOf, refuse, type Call, type ServiceEnv } from '../core/answ
 import { currency, oneOf, trimmed } from '../core/checks'
 import { readQuery } from '../core/query'
 import { canvases } from './canvases'
-import { imageStyles } from './imageStyles'
+import { imageStyles, type StyleTemplate as MadeStyle } from './imageStyles'
 import { layouts, type Layout } from './layouts'
 import { menuStyles } from './menuStyles'
 import type { Template } from './records'
@@ -56,11 +56,7 @@ const described = ({ name, description }: Template) => ({
 const cover = (kind: string, { id, shapes }: Template, shape: 'vertical' | 'horizontal', viewer: Viewer) =>
   shapes.includes(shape) ? sampleUrl(kind, id, shape, viewer) : ''
 
-function styleRow(
-  type: StyleTemplate['type'],
-  template: Template & { isForOneProduct?: true },
-  viewer: Viewer,
-): StyleTemplate {
+function styleRow(type: StyleTemplate['type'], template: MadeStyle, viewer: Viewer): StyleTemplate {
   return {
     type,
     styleKey: template.id,
@@ -70,6 +66,10 @@ function styleRow(
     orientations: [...template.shapes],
     scenes: [...template.scenes],
     capabilities: { multipleProducts: !template.isForOneProduct, characters: true },
+    ...(template.officialCharacterId && {
+      officialCharacterId: template.officialCharacterId,
+      officialCharacterAvailable: true,
+    }),
   }
 }
 

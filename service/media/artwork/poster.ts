@@ -31,7 +31,8 @@ interface Box {
 
 const isRightToLeft = (text: string) => /\p{Script=Arabic}/u.test(text)
 
-const framed = ({ type, bytes }: Photo) => `
+/** On a plate of the same square as the drawn pictures. */
+export const framed = ({ type, bytes }: Photo) => `
   <clipPath id="plate"><circle cx="100" cy="100" r="88"/></clipPath>
   <circle cx="103" cy="107" r="95" opacity=".16"/><circle cx="100" cy="100" r="95" fill="#fff"/>
   <image width="200" height="200" clip-path="url(#plate)" preserveAspectRatio="xMidYMid slice"

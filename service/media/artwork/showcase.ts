@@ -1,6 +1,7 @@
 import sharp, { type OverlayOptions } from 'sharp'
 import { looks, ornaments, type Look, type LookName } from './looks'
 import { showcasePictures, type ShowcasePicture } from './showcasePictures'
+import { framed, type Photo } from './poster'
 import { letter, type Piece } from './text'
 
 /** A place for a product, the logo or a text, in fractions of the ad. */
@@ -67,8 +68,27 @@ async function priceTag(text: string, { tag, tagText }: Look, size: number, widt
   return { input: await input.png().toBuffer(), ...box }
 }
 
-const picture = (name: ShowcasePicture, { x, y, width, height }: Box) =>
-  `<svg x="${x}" y="${y}" width="${width}" height="${height}" viewBox="0 0 200 200" overflow="visible">${showcasePictures[name]}</svg>`
+/** The merchant's own pictures, as far as there are any. */
+export interface Photos {
+  /** By the places of the offers. */
+  offers: readonly (Photo | null)[]
+  logo: Photo | null
+  character: Photo | null
+}
+
+type Art = (place: number, box: Box) => string
+
+const drawing = (svg: string, { x, y, width, height }: Box) =>
+  `<svg x="${x}" y="${y}" width="${width}" height="${height}" viewBox="0 0 200 200" overflow="visible">${svg}</svg>`
+
+/** What the offers look like. */
+function artOf(offers: readonly Offer[], photos?: Photos): Art {
+  return (place, box) => {
+    const [offer, photo] = [offers[place], photos?.offers[place]]
+    if (photo) return drawing(framed(photo), box)
+    return offer ? drawing(showcasePictures[offer.picture], box) : ''
+  }
+}
 
 function backdrop(look: Look, width: number, height: number, art: Box, more: string): Buffer {
   const [x, y] = [art.x + art.width / 2, art.y + art.height / 2]
@@ -90,13 +110,13 @@ const compose = (ground: Buffer, overlays: OverlayOptions[]) =>
   sharp(ground).composite(overlays).png({ compressionLevel: 8 }).toBuffer()
 
 /** One product, large, with its price. */
-async function drawHero({ shape, headline, line, offers }: Showcase, look: Look): Promise<Buffer> {
+async function drawHero({ shape, headline, line, offers }: Showcase, look: Look, art: Art): Promise<Buffer> {
   const [width, height] = SIZES[shape]
   const isMirrored = isRightToLeft(headline)
   const isWide = shape === 'horizontal'
-  const art = isWide ? 0.88 * height : 0.94 * width
-  const artX = isWide ? (isMirrored ? width * 0.03 : width * 0.97 - art) : (width - art) / 2
-  const stage: Box = { x: artX, y: isWide ? height * 0.07 : height * 0.47, width: art, height: art }
+  const side = isWide ? 0.88 * height : 0.94 * width
+  const x = isWide ? (isMirrored ? width * 0.03 : width * 0.97 - side) : (width - side) / 2
+  const stage: Box = { x, y: isWide ? height * 0.07 : height * 0.47, width: side, height: side }
   const text: Box = isWide
     ? {
         x: isMirrored ? width * 0.53 : width * 0.06,
@@ -121,31 +141,23 @@ async function drawHero({ shape, headline, line, offers }: Showcase, look: Look)
       }),
       above: 0,
     },
-    {
-      piece: await letter({
-        text: line,
-        colour: look.line,
-        size: isWide ? 42 : 44,
-        width: text.width,
-        align,
-      }),
-      above: 34,
-    },
   ]
+  const second = { text: line, colour: look.line, size: isWide ? 42 : 44, width: text.width, align } as const
+  if (line) lines.push({ piece: await letter(second), above: 34 })
   if (offer?.price)
     lines.push({ piece: await priceTag(offer.price, look, isWide ? 66 : 72, text.width), above: 36 })
-  const ground = backdrop(look, width, height, stage, offer ? picture(offer.picture, stage) : '')
+  const ground = backdrop(look, width, height, stage, art(0, stage))
   return compose(ground, stack(lines, text, isWide ? (isMirrored ? 'end' : 'start') : 'centre'))
 }
 
 /** A menu: what there is and what it costs. */
-async function drawBoard({ shape, headline, line, offers }: Showcase, look: Look): Promise<Buffer> {
+async function drawBoard({ shape, headline, line, offers }: Showcase, look: Look, art: Art): Promise<Buffer> {
   const [width, height] = SIZES[shape]
   const isMirrored = isRightToLeft(headline)
   const isWide = shape === 'horizontal'
-  const art = isWide ? height * 0.62 : width * 0.74
-  const artX = isWide ? (isMirrored ? width * 0.97 - art : width * 0.03) : (width - art) / 2
-  const stage: Box = { x: artX, y: isWide ? height * 0.42 : height * 0.7, width: art, height: art }
+  const side = isWide ? height * 0.62 : width * 0.74
+  const x = isWide ? (isMirrored ? width * 0.97 - side : width * 0.03) : (width - side) / 2
+  const stage: Box = { x, y: isWide ? height * 0.42 : height * 0.7, width: side, height: side }
   const rows: Box = isWide
     ? {
         x: isMirrored ? width * 0.07 : width * 0.5,
@@ -171,17 +183,10 @@ async function drawBoard({ shape, headline, line, offers }: Showcase, look: Look
     align: 'centre',
     family,
   } as const
-  const overlays = stack(
-    [
-      { piece: await letter({ ...head, height: title.height * 0.68 }), above: 0 },
-      {
-        piece: await letter({ text: line, colour: look.line, size: 40, width: title.width, align: 'centre' }),
-        above: 26,
-      },
-    ],
-    title,
-    'centre',
-  )
+  const second = { text: line, colour: look.line, size: 40, width: title.width, align: 'centre' } as const
+  const words = [{ piece: await letter({ ...head, height: title.height * 0.68 }), above: 0 }]
+  if (line) words.push({ piece: await letter(second), above: 26 })
+  const overlays = stack(words, title, 'centre')
   const row = rows.height / offers.length
   const size = Math.min(48, row * 0.46)
   let rules = ''
@@ -193,7 +198,7 @@ async function drawBoard({ shape, headline, line, offers }: Showcase, look: Look
       width: rows.width * 0.66,
       height: row * 0.8,
     })
-    const amount = await letter({ text: price, colour: look.tag, size, width: rows.width * 0.32 })
+    const amount = await letter({ text: price || ' ', colour: look.tag, size, width: rows.width * 0.32 })
     const at = (piece: Piece, isEnd: boolean) => ({
       input: piece.input,
       left: Math.round(rows.x + (isEnd === isMirrored ? 0 : rows.width - piece.width)),
@@ -204,17 +209,14 @@ async function drawBoard({ shape, headline, line, offers }: Showcase, look: Look
     if (index)
       rules += `<path d="M${rows.x} ${y}h${rows.width}" stroke="${look.headline}" stroke-opacity=".28" stroke-width="2" stroke-dasharray="2 8"/>`
   }
-  const [first] = offers
-  return compose(
-    backdrop(look, width, height, stage, (first ? picture(first.picture, stage) : '') + rules),
-    overlays,
-  )
+  return compose(backdrop(look, width, height, stage, art(0, stage) + rules), overlays)
 }
 
 /** Several products side by side, each in the place that the layout gives it. */
 async function drawSlots(
   { shape, headline, line, offers, slots = [] }: Showcase,
   look: Look,
+  art: Art,
 ): Promise<Buffer> {
   const [width, height] = SIZES[shape]
   const overlays: OverlayOptions[] = []
@@ -223,19 +225,20 @@ async function drawSlots(
   for (const { key, x, y, w, h } of slots) {
     const box: Box = { x: x * width, y: y * height, width: w * width, height: h * height }
     if (key === 'product') {
-      const offer = offers[product++ % offers.length]
+      const place = product++ % offers.length
+      const offer = offers[place]
       if (!offer) continue
       const labelHeight = Math.min(box.height * 0.24, 120)
       const side = Math.min(box.width * 0.84, (box.height - labelHeight) * 0.9)
-      const art = {
+      const stage = {
         x: box.x + (box.width - side) / 2,
         y: box.y + (box.height - labelHeight - side) / 2,
         width: side,
         height: side,
       }
-      plates += `<rect x="${box.x}" y="${box.y}" width="${box.width}" height="${box.height}" rx="22" fill="#fff" opacity=".9"/>${picture(offer.picture, art)}`
+      plates += `<rect x="${box.x}" y="${box.y}" width="${box.width}" height="${box.height}" rx="22" fill="#fff" opacity=".9"/>${art(place, stage)}`
       const size = Math.min(labelHeight * 0.36, box.width * 0.12)
-      const lines = [offer.name, offer.price].map(async (text, index) => ({
+      const lines = [offer.name, offer.price].filter(Boolean).map(async (text, index) => ({
         piece: await letter({
           text,
           colour: index ? '#c4362c' : '#1d2130',
@@ -258,14 +261,42 @@ async function drawSlots(
         align: 'centre',
         family: isTop ? look.letters : undefined,
       } as const
-      overlays.push(...stack([{ piece: await letter(words), above: 0 }], box, 'centre'))
+      if (words.text) overlays.push(...stack([{ piece: await letter(words), above: 0 }], box, 'centre'))
     }
   }
   return compose(backdrop(look, width, height, { x: 0, y: 0, width, height }, plates), overlays)
 }
 
-export function drawShowcase(showcase: Showcase): Promise<Buffer> {
+function draw(showcase: Showcase, photos?: Photos): Promise<Buffer> {
   const look = looks[showcase.look]
-  if (showcase.slots) return drawSlots(showcase, look)
-  return showcase.offers.length > 1 ? drawBoard(showcase, look) : drawHero(showcase, look)
+  const art = artOf(showcase.offers, photos)
+  if (showcase.slots) return drawSlots(showcase, look, art)
+  return showcase.offers.length > 1 ? drawBoard(showcase, look, art) : drawHero(showcase, look, art)
+}
+
+export const drawShowcase = (showcase: Showcase) => draw(showcase)
+
+/** The template as an ad of the merchant's: with their pictures, their sign in its place and their character in a corner. */
+export async function drawFilled(showcase: Showcase, photos: Photos): Promise<Buffer> {
+  const [width, height] = SIZES[showcase.shape]
+  const unit = Math.min(width, height)
+  const slot = showcase.slots?.find(({ key }) => key === 'logo')
+  const side = unit * 0.13
+  const sign = slot
+    ? { x: (slot.x + slot.w / 2) * width - side / 2, y: slot.y * height }
+    : { x: unit * 0.05, y: unit * 0.05 }
+  const guest = { x: unit * 0.05, y: height - unit * 0.33, width: unit * 0.28, height: unit * 0.28 }
+  const extras = [
+    photos.logo && drawing(framed(photos.logo), { ...sign, width: side, height: side }),
+    photos.character && drawing(framed(photos.character), guest),
+  ]
+  const layer = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${extras.filter(Boolean).join('')}</svg>`
+  const whole = await sharp(await draw(showcase, photos))
+    .composite([{ input: Buffer.from(layer) }])
+    .png()
+    .toBuffer()
+  return sharp(whole)
+    .resize(width * 1.2, height * 1.2)
+    .png({ compressionLevel: 8 })
+    .toBuffer()
 }

@@ -26,10 +26,12 @@ export function useFollowing(state: CreatorState, latest: FoundTask | null) {
     taskId.value = 0
   }
 
-  async function finish(): Promise<void> {
+  async function finish(task: number): Promise<void> {
     const id = adId.value
     const found = await getAd(id, { silent: true }).catch(() => null)
     if (!isHere() || adId.value !== id) return
+    // Whoever sees the result here needs no notice that leads to it.
+    tasks.dismiss(task)
     if (found) return show(found.data)
     isEmpty.value = true
     taskId.value = 0
@@ -47,7 +49,7 @@ export function useFollowing(state: CreatorState, latest: FoundTask | null) {
     isEmpty.value = false
     if (status === 'done' || status === 'failed') {
       tasks.settle(id, status, errorMsg)
-      return status === 'done' ? finish() : fail(errorMsg ?? '')
+      return status === 'done' ? finish(id) : fail(errorMsg ?? '')
     }
     const { name: adName, template } = draft.value
     const entry = { taskId: id, adId: adId.value, adName, templateKey: template?.key, status, stage }
@@ -56,7 +58,7 @@ export function useFollowing(state: CreatorState, latest: FoundTask | null) {
   }
 
   watch(task, (known) => {
-    if (known?.status === 'done') void finish()
+    if (known?.status === 'done') void finish(known.taskId)
     if (known?.status === 'failed') fail(known.errorMsg ?? '')
   })
   // Whoever has changed the brief has read it.
