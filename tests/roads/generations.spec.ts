@@ -84,5 +84,5 @@ test('a character is saved wherever the merchant is when it is done', async ({ p
   ] as const)
   await shop.forward(11)
   await page.getByRole('button', { name: 'Saved to my favorite characters' }).click()
-  await expect(page).toHaveURL('/characters')
+  await expect(page).toHaveURL(/\/characters\?selected=/)
 })

@@ -10,62 +10,57 @@ import {
 import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
-import { allCharacters, characterKey } from '../characterHelpers'
+import { useConfirmSheet } from '@/ui/sheets/confirm'
+import { characterKey } from '../characterHelpers'
 
 interface Page {
   library: Ref<CharacterLibrary | null>
   load: () => Promise<void>
 }
 
-/** What a merchant does to characters; one thing at a time. */
+const listNow = async () => (await listCharacters({ silent: true })).data
+
+/** What a merchant does to characters. */
 export function useLibraryActions({ library, load }: Page) {
   const begin = latestWins()
-  const isBusy = ref(false)
+  /** The key of the one that is becoming the default. */
+  const newDefault = ref('')
   const error = ref('')
 
-  /** Whether it was done; a text says why not. False once the merchant has left. */
-  async function run(
-    send: () => Promise<unknown>,
-    isDone: (now: CharacterLibrary) => boolean,
-    refused: string,
-  ): Promise<boolean | string> {
-    const isCurrent = begin()
-    isBusy.value = true
+  async function setDefault(character: Character): Promise<void> {
+    if (newDefault.value || character.isDefault || !character.available) return
+    const isHere = begin()
+    const key = characterKey(character)
+    newDefault.value = key
     error.value = ''
     const outcome = await applyChange({
-      send,
-      isDone: async () => isDone((await listCharacters({ silent: true })).data),
-      refused,
+      send: () => updateDefaultCharacter(character),
+      isDone: async () => {
+        const { default: now } = await listNow()
+        return now !== null && characterKey(now) === key
+      },
+      refused: t('characters.setDefaultFailed'),
     })
-    isBusy.value = false
-    return isCurrent() && outcome
+    if (isHere()) {
+      if (outcome === true) {
+        showToast(t('characters.defaultUpdated'))
+        await load()
+      } else error.value = outcome
+    }
+    newDefault.value = ''
   }
 
-  async function setDefault(character: Character): Promise<void> {
-    if (isBusy.value || character.isDefault || !character.available) return
-    const outcome = await run(
-      () => updateDefaultCharacter(character),
-      (now) => !!now.default && characterKey(now.default) === characterKey(character),
-      t('characters.setDefaultFailed'),
-    )
-    if (typeof outcome === 'string') error.value = outcome
-    if (outcome !== true) return
-    showToast(t('characters.defaultUpdated'))
-    await load()
-  }
-
-  /** For the sheet that asks: true, or why the character is still there. */
-  async function remove(character: Character): Promise<boolean | string> {
-    const key = characterKey(character)
-    const outcome = await run(
-      () => deleteFavoriteCharacter(character.id),
-      (now) => allCharacters(now).every((other) => characterKey(other) !== key),
-      t('characters.deleteFailed'),
-    )
-    if (outcome !== true) return outcome
+  async function remove({ id }: Character): Promise<boolean | string> {
+    const isHere = begin()
+    const outcome = await applyChange({
+      send: () => deleteFavoriteCharacter(id),
+      isDone: async () => (await listNow()).personal.every((other) => other.id !== id),
+      refused: t('characters.deleteFailed'),
+    })
+    if (!isHere() || outcome !== true) return outcome
     showToast(t('characters.deleted'))
     if (library.value) {
-      const personal = library.value.personal.filter(({ id }) => id !== character.id)
+      const personal = library.value.personal.filter((other) => other.id !== id)
       library.value = { ...library.value, personal }
     }
     // The default may be another one now.
@@ -73,5 +68,17 @@ export function useLibraryActions({ library, load }: Page) {
     return true
   }
 
-  return { isBusy, error, setDefault, remove }
+  /** True once it is gone. */
+  function askToDelete(character: Character, name: string): Promise<boolean> {
+    error.value = ''
+    return useConfirmSheet({
+      title: t('characters.deleteTitle', { name }),
+      message: t(character.isDefault ? 'characters.deleteNoteDefault' : 'characters.deleteNote'),
+      confirmText: t('characters.deleteConfirm'),
+      danger: true,
+      run: () => remove(character),
+    })
+  }
+
+  return { newDefault, error, setDefault, askToDelete }
 }
