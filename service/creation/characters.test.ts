@@ -157,7 +157,12 @@ it('finds what a lost answer was about before it sends a changed draft', async (
 it('forgets an order that never arrived, with its ad, and none of its words', async () => {
   for (const call of [GENERATE, LOOK, LOOK]) phone.befall(call, 'lost')
   await submit()
+  await phone.pass(4)
   const { adId } = JSON.parse(localStorage.getItem('tarvo-character-order-v1:1') ?? '')
+  await write('A waiter')
+  await submit()
+  expect(page.orders.problem).toBe('common.unconfirmed')
+  await expectMade(0)
   await phone.elsewhere(`DELETE /ads/${adId}`)
   await phone.pass(65)
   await openAnew()
