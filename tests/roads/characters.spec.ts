@@ -76,5 +76,6 @@ test('a merchant chooses a default character, deletes it, and takes another one 
   await page.getByRole('tab', { name: 'My characters' }).click()
   await page.getByRole('button', { name: 'Character 1' }).click()
   await page.getByRole('button', { name: 'Create an ad with this character' }).click()
-  await expect(page).toHaveURL(/\/create\/ai\?.*characterSource=personal&characterId=2$/)
+  await expect(page).toHaveURL(/\/create\/ai/)
+  await expect(page.getByRole('region', { name: 'Selected characters' })).toContainText('My personal')
 })
