@@ -17,13 +17,19 @@ export function useFollowing(state: CreatorState, latest: FoundTask | null) {
   /** In the service's own words; `generationErrorKey` has those for the merchant. */
   const failure = ref('')
 
+  /** It came to its end. The merchant sees that here, and needs no notice of it. */
+  function endTask(): void {
+    if (taskId.value) tasks.dismiss(taskId.value)
+    taskId.value = 0
+  }
+
   /** What the finished ad was made of; changes that nobody has saved stay on top, for its next version. */
   function show(found: Ad): void {
     const made = savedDraft(found)
     if (made) state.takeSaved(made, saved.value ?? made)
     ad.value = found
     isEmpty.value = listGeneratedMedia(found).length === 0
-    taskId.value = 0
+    endTask()
   }
 
   async function finish(task: number): Promise<void> {
@@ -34,13 +40,13 @@ export function useFollowing(state: CreatorState, latest: FoundTask | null) {
     tasks.dismiss(task)
     if (found) return show(found.data)
     isEmpty.value = true
-    taskId.value = 0
+    endTask()
     problem.value = t('aic.resultMissing')
   }
 
   function fail(reason: string): void {
     failure.value = reason || t('misc.unknownError')
-    taskId.value = 0
+    endTask()
     step.value = 'review'
     accepted.value = false
   }

@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './shop'
+
+const idea = (page: Page) => page.locator('#creator-idea')
+const heading = (page: Page, name: string) => page.getByRole('heading', { name })
+
+async function press(page: Page, ...names: string[]) {
+  for (const name of names) await page.getByRole('button', { name }).tap()
+}
+async function say(page: Page, words: string, next: string) {
+  await idea(page).fill(words)
+  await idea(page).press('Enter')
+  await expect(heading(page, next)).toBeVisible()
+}
+
+test('a greeting is made by taps alone for a task that waits for it, which leads back to its display', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/devices/21?view=tasks')
+  await page.getByRole('button', { name: 'New task' }).tap()
+  await page.getByLabel('Task name').fill('Evening')
+  await press(page, 'Choose ad media')
+  await page.getByRole('button', { name: 'New ad', exact: true }).tap()
+  await press(page, 'Create with AI', 'Create image ad')
+  await press(page, 'Holiday poster', 'Mid-Autumn reunion', 'Holiday greetings')
+  await press(page, 'Use the suggested greeting', 'Warm and natural', 'No product images needed')
+  await page.getByRole('checkbox').check()
+  await press(page, 'Confirm and generate')
+  await expect(heading(page, 'Generating your ad')).toBeVisible()
+  await shop.forward(11)
+
+  await press(page, 'Return to task', 'Confirm selection')
+  await expect(page.getByLabel('Task name')).toHaveValue('Evening')
+  await expect(page.locator('#nt-settings')).toContainText('Mid-Autumn reunion')
+  await page.locator('[data-app-back]').tap()
+  await expect(page).toHaveURL('/devices/21?view=tasks')
+})
+
+test('a talk outlives a lost signal and its page, and is finished in typed words', async ({
+  page,
+  shop,
+  context,
+}) => {
+  await shop.signedIn('/create')
+  await press(page, 'Create with AI')
+  await say(page, 'Two for one on lemon tea', 'What kind of ad')
+  await say(page, 'promotion', 'What is the theme')
+  await say(page, 'Iced lemon tea', 'what content should appear')
+
+  await context.setOffline(true)
+  await page.goBack()
+  const sheet = page.getByRole('dialog', { name: 'Conversation not saved' })
+  await expect(sheet).toContainText('offline')
+  await context.setOffline(false)
+  await sheet.getByRole('button', { name: 'Retry' }).tap()
+  await expect(page).toHaveURL(/\/create$/)
+
+  await page.goto('/profile?tab=ads')
+  await page.getByText('Iced lemon tea').first().tap()
+  await press(page, 'Edit brief and regenerate')
+  await say(page, 'Freshly pressed', 'How should prices')
+  await say(page, 'Buy one, get one free', 'How should event dates')
+  await say(page, 'Until Sunday', 'What visual style')
+  await say(page, 'Fresh and green', 'Are your materials ready')
+  await say(page, 'the second', 'Here is your brief')
+})
