@@ -205,15 +205,17 @@ it('leads nowhere when the merchant has left while it kept its place', async () 
   expect(router.currentRoute.value.path).toBe('/devices')
 })
 
-it.each<[string, Partial<Ad>, string]>([
+const madeBy = (method: string) => ({ contentData: { creation: { schemaVersion: 2, method } } })
+it.each<[string, Partial<Ad>, string, object?]>([
   ['an upload', { adType: 'upload' }, '/ad/5/info'],
   ['a canvas', { adType: 'upload', contentData: { canvasEditor: { version: 1, doc: {} } } }, '/ad/5'],
-  ['a creation', { adType: 'classic', contentData: '{"creation":{"schemaVersion":2}}' }, '/ad/5'],
+  ['a filled template', madeBy('template'), '/create/template', { adId: '5' }],
+  ['a talk', madeBy('ai'), '/create/ai', { adId: '5' }],
   ['a work of an earlier release', { contentData: { products: [] } }, '/ad/5'],
-])('opens %s where it is edited', (_, changes, path) => {
+])('opens %s where it is edited', (_, changes, path, more = {}) => {
   expect(adEditRoute(work(5, changes), { storeId: '11', tab: 'works' })).toEqual({
     path,
-    query: { storeId: '11' },
+    query: { storeId: '11', ...more },
   })
 })
 

@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { useTemplateCreation, type TemplateCreation } from '@/creation/template/useTemplateCreation'
+import type { Product } from '@/products/productRecord'
+import { startCreatorPhone, type CreatorPhone } from './creatorPhone'
+
+let phone: CreatorPhone
+let template: TemplateCreation
+beforeEach(async () => {
+  phone = await startCreatorPhone((creator) => (template = useTemplateCreation(creator)))
+})
+afterEach(() => phone.close())
+
+const work = () => phone.creator().work
+const draft = () => work().draft.value
+const faces = () => draft().characters.map(({ id }) => id)
+const withCharacter = '/create/template?key=image--festive&ratio=16:9'
+
+async function pick(...ids: number[]): Promise<void> {
+  const products = await Promise.all(ids.map((id) => phone.elsewhere<Product>(`GET /products/${id}`)))
+  template.selectProducts(products)
+  await phone.settle()
+}
+
+it('begins with the template of its address, and only asks about what the merchant did', async () => {
+  await phone.open(withCharacter)
+  expect(draft()).toMatchObject({ template: { key: 'image--festive' }, ratio: '16:9', scene: 'product' })
+  expect(faces()).toEqual([3])
+  expect(work().hasUnsaved.value).toBe(false)
+  draft().theme = 'New year'
+  expect(work().hasUnsaved.value).toBe(true)
+})
+
+it('leaves out a character that the merchant took out, also after a reload', async () => {
+  await phone.open(withCharacter)
+  template.templateCharacter.choose([])
+  await phone.settle()
+  await phone.reload()
+  expect(faces()).toEqual([])
+})
+
+it('takes its character along to no other template, and leaves the chosen one', async () => {
+  await phone.open(withCharacter)
+  const [own] = (await phone.elsewhere<{ personal: never[] }>('GET /characters')).personal
+  template.templateCharacter.choose([...draft().characters, ...(own ? [own] : [])])
+  const other = template.catalog.value.find(({ key }) => key === 'image--neutral')
+  if (other?.kind === 'image') template.applyTemplate(other, '9:16')
+  await phone.settle()
+  expect(draft().characters).toEqual([own])
+})
+
+it('takes over what the shop asks now while the merchant confirms, and names what is gone', async () => {
+  await phone.open('/create/template?key=layout--2')
+  await pick(301, 302)
+  const price = { price: 60, priceOnRequest: false, discountPrice: 0, memberPrice: 0, portions: [] }
+  await phone.elsewhere('PUT /products/301', { ...price, templateType: 'food' })
+  await phone.elsewhere('DELETE /products/302')
+  expect(draft().items[0]?.price.storeAmount).toBe(52)
+  await template.requestGenerate()
+  await phone.settle()
+  expect(draft().items[0]?.price).toEqual({ mode: 'store', amount: null, storeAmount: 60 })
+  expect([template.updatedNames.value, template.missingNames.value]).toEqual([['招牌牛肉麵'], ['雲吞麵']])
+})
+
+it('makes one ad of a filled layout, and the next of it in another size', async () => {
+  await phone.open('/create/template?key=image--neutral&ratio=9:16')
+  await pick(301)
+  await template.requestGenerate()
+  await template.confirmRights()
+  await phone.pass(12)
+  expect(work().media.value).toHaveLength(1)
+  expect(template.deriveSizes.value).toEqual(['16:9'])
+  template.deriveSize('16:9')
+  await phone.settle()
+  expect(draft()).toMatchObject({ ratio: '16:9', items: [{ productId: 301 }] })
+  expect(phone.creator().generation.accepted.value).toBe(false)
+})
