@@ -30,7 +30,10 @@ export function useStudioFocus({ view, dialogue }: Studio) {
   /** Prices that were filled in, or are to be typed, come next. */
   async function toPrices(): Promise<void> {
     await nextTick()
-    byId('cr-price-input')?.focus()
+    const field = byId('cr-price-input')
+    // With the button that sends it.
+    field?.closest('form')?.scrollIntoView({ block: 'nearest' })
+    field?.focus({ preventScroll: true })
   }
   return { spoken, toPrices }
 }
