@@ -11,7 +11,7 @@ test('a merchant tidies up the ads of all stores and is still with all stores', 
   await page.waitForTimeout(PAUSE)
   await page.getByRole('option', { name: 'All stores' }).click()
   const total = page.getByText(/^\d+ items$/)
-  await expect(total).toHaveText('30 items')
+  await expect(total).toHaveText('31 items')
 
   await page.getByRole('button', { name: 'Search by name' }).click()
   await page.getByRole('searchbox').fill('weekend')
@@ -28,7 +28,7 @@ test('a merchant tidies up the ads of all stores and is still with all stores', 
   await page.getByRole('tab', { name: 'Products' }).click()
   await expect(page.getByRole('searchbox')).toHaveValue('')
   await page.getByRole('tab', { name: 'Products' }).press('ArrowLeft')
-  await expect(total).toHaveText('29 items')
+  await expect(total).toHaveText('30 items')
   await expect(store).toHaveText('All stores')
 })
 

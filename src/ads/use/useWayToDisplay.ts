@@ -4,6 +4,7 @@ import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
 import { path } from '@/core/http/path'
 import { loadCreationFlow } from '@/core/navigation/creationFlow'
+import { returnTo } from '@/core/navigation/returnTo'
 import { useUserStore } from '@/core/stores/user'
 import type { WorkToUse } from './displays'
 import { useKeptChoice, type UseIntent } from './keptChoice'
@@ -48,7 +49,7 @@ export function useWayToDisplay({ adId, work, show, intent }: Way) {
         return
       }
       if (outcome === 'expired') error.value = t('creator.flowExpired')
-      else if (outcome.path) return leave('leaving', outcome.path)
+      else if (outcome.path) return leave('leaving', outcome.path, (task) => returnTo(router, task))
     }
     phase.value = 'choosing'
 
@@ -95,12 +96,16 @@ export function useWayToDisplay({ adId, work, show, intent }: Way) {
   )
 
   /** A page asks its open sheets before it is left, so this one is gone by then. */
-  async function leave(how: 'leaving' | 'managing', to: RouteLocationRaw): Promise<void> {
+  async function leave(
+    how: 'leaving' | 'managing',
+    to: RouteLocationRaw,
+    go: (to: RouteLocationRaw) => Promise<unknown> = router.push,
+  ): Promise<void> {
     if (phase.value === 'leaving' || phase.value === 'managing') return
     phase.value = how
     show.value = false
     await nextTick()
-    await router.push(to)
+    await go(to)
   }
 
   const leaveForNewTask = () =>

@@ -36,6 +36,9 @@ it('goes back inside the page, to its source, in the history, then to its parent
   const source = await openPage({ source: () => '/a', entry }, '/b')
   expect([source.back(), source.replace.mock.lastCall]).toEqual([true, ['/a']])
 
+  const asked = await openPage({ source: () => '/a?flow=1' }, '/a?flow=1&tab=2')
+  expect([asked.back(), asked.stepBack.mock.calls.length]).toEqual([true, 1])
+
   const past = await openPage({ entry }, '/b')
   expect([past.back(), past.stepBack.mock.calls.length]).toEqual([true, 1])
 

@@ -1,6 +1,7 @@
 import { computed, type ComputedRef } from 'vue'
 import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
 import { previousEntry } from './previousEntry'
+import { returnTo } from './returnTo'
 
 export interface BackEntry {
   /** Shown as "Back to {target}". */
@@ -66,7 +67,7 @@ export function useSourceBack(options: SourceBackOptions = {}): SourceBack {
   function back(): boolean {
     const target = source()
     if (options.pageLevel?.active()) options.pageLevel.back()
-    else if (target) void router.replace(target)
+    else if (target) void returnTo(router, target)
     else if (historyAccepts.value) router.back()
     else if (parent.value) void replaceWithParent(parent.value.to)
     else return false
