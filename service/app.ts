@@ -16,6 +16,7 @@ import { dueProductPhotos, productPhotoRoutes } from './ads/productPhotos'
 import { sharingRoutes } from './ads/sharing'
 import { billingRoutes } from './billing/billing'
 import { conversationRoutes } from './conversations/conversations'
+import { understandingRoutes } from './conversations/understanding'
 import { controlRoutes } from './control/control'
 import { switchedAnswers } from './control/switches'
 import { answer, messageIn, Refusal, refuse, type ServiceEnv } from './core/answers'
@@ -102,6 +103,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   sharingRoutes(api)
   characterRoutes(api)
   conversationRoutes(api)
+  understandingRoutes(api)
   taskDetailRoutes(api)
   taskActionRoutes(api)
   taskPlanRoutes(api)

@@ -1,10 +1,14 @@
 import { useCreatorConversation, type CreatorConversation } from '@/chat/conversation/useCreatorConversation'
+import { useCreatorDialogue } from '@/chat/dialogue/useCreatorDialogue'
 import { startCreatorPhone } from '../creation/creatorPhone'
 
 /** The same phone, with the talk open in which ads are ordered. */
 export async function startTalkPhone() {
   let conversation: CreatorConversation | null = null
-  const phone = await startCreatorPhone((creator) => (conversation = useCreatorConversation(creator)))
+  const phone = await startCreatorPhone((creator) => {
+    useCreatorDialogue(creator)
+    conversation = useCreatorConversation(creator)
+  })
   return {
     ...phone,
     conversation() {

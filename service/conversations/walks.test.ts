@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
+import { nextOrderId } from '@/chat/conversation/taskCard'
 import { chance } from '../creation/chance'
+import { aiBrief } from '../testBodies'
 import { startTalkPhone } from './talkPhone'
 
 /** As many as are wanted: `WALKS=500 npx vitest run service/conversations/walks` takes some minutes. */
@@ -81,6 +83,24 @@ async function startWalk(seed: number) {
     refuse: () =>
       phone.elsewhere('POST /service/switches', { feature: 'refuseGeneration', value: 'quota_exceeded' }),
     allow: () => phone.elsewhere('POST /service/switches', { feature: 'refuseGeneration', value: '' }),
+    /** A colleague, on a phone that shows the card as it was. */
+    async retryElsewhere() {
+      const failed = cards().filter(({ status, adId }) => status === 'failed' && adId > 0)
+      if (!failed.length) return
+      const { adId, requestId, conversationId, messageId } = pick(failed)
+      const brief = aiBrief({ requestId: nextOrderId(requestId), conversationId, messageId })
+      await phone.elsewhere(`POST /ads/${adId}/generate?aiConsent=1`, brief)
+    },
+    async nextPhone() {
+      const id = talk().conversationId.value
+      if (!id || talk().stage.value !== 'open' || work().isBusy.value) return
+      phone.calm()
+      await phone.pass(35)
+      if (!(await talk().save()) || !theme || work().adId.value || phone.mayHaveAd()) return
+      window.localStorage.clear()
+      window.sessionStorage.clear()
+      await phone.open(`/create/ai?conv=${id}`)
+    },
     async leave() {
       await phone.go('/home')
       if (random() < 0.5) await phone.pass(pick([1, 12, 35]))

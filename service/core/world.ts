@@ -45,6 +45,8 @@ export const DEFAULT_FEATURES = {
   strictUnbinding: false,
   /** Every change to what displays play waits until somebody has looked at it. */
   reviewPublishing: false,
+  /** What merchants write in the talk is understood, and not just taken as an answer. */
+  understanding: true,
   /** Home offers the plans. */
   promotion: false,
   /** A newer version of the app: "none", "offered" or "required". */

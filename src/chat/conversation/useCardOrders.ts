@@ -195,7 +195,7 @@ export function useCardOrders(
     return whileChecking(localId, async () => {
       try {
         const card = store.cardNamed(localId)
-        if (!card || (await store.ask(localId))) return
+        if (!card || (await store.ask(localId)) || card.status !== 'unknown') return
         await store.sendAgain(localId, () => store.briefOf(card))
       } catch {
         showToast(t('aic.taskReadFailed'))

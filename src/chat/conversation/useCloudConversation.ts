@@ -12,6 +12,7 @@ import { asText, plainCopy } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import { visitStorage } from '@/core/storage/phoneStorage'
 import { useUserStore } from '@/core/stores/user'
+import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { isSame } from '@/creation/engine/session/catchUp'
 import { isBlank } from '@/creation/engine/session/unsavedWork'
@@ -31,9 +32,17 @@ import { useTaskCardsStore } from './taskCards'
 
 const SAVE_AFTER = 800
 
-/** What was said. The rest is not sent yet, and belongs to this phone alone. */
-function said({ dialogue, ...draft }: CreationDraft) {
-  return { ...draft, dialogue: dialogue && { ...dialogue, composer: '', pending: null } }
+/** What was said. The rest is not sent yet, or tells where the merchant is looking. */
+function said(draft: CreationDraft) {
+  const {
+    composer: _,
+    pending: _1,
+    priceDraft: _2,
+    current: _3,
+    advice: _4,
+    ...dialogue
+  } = createDialogueState(draft)
+  return { ...draft, dialogue }
 }
 
 /** What the service cannot find out by itself: the rest of a card follows from its generation. */

@@ -3,7 +3,7 @@ import { materialCount, type Materials } from '@/creation/engine/dialogue/pendin
 import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue/priceAnswer'
 import { STEP_ANSWER_LIMITS } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
-import { isCreationScene } from '@/creation/engine/draft/draftOptions'
+import { isCreationScene, type CreationScene } from '@/creation/engine/draft/draftOptions'
 import { isItemPriceMissing } from '@/creation/engine/draft/itemPrices'
 
 /** What the merchant has said freely, all together. */
@@ -75,25 +75,31 @@ export function decidePrices(draft: CreationDraft, dialogue: DialogueState, deci
   }
 }
 
-function answerScene(draft: CreationDraft, dialogue: DialogueState, value: string): string {
-  const scene = isCreationScene(value) ? value : 'custom'
-  if (scene !== value) draft.requirements = withRequirement(draft.requirements, value)
-  dialogue.sceneConfirmed = true
-  if (scene === draft.scene) return ''
+/** What was settled for another purpose is asked again. True when there was something. */
+export function changeScene(draft: CreationDraft, dialogue: DialogueState, scene: CreationScene): boolean {
+  if (scene === draft.scene) return false
   draft.scene = scene
   const { priceDecision, priceText, holidayMode, omitTiming } = dialogue
   const hadTerms = Boolean(priceDecision || priceText || holidayMode || omitTiming || draft.timing)
   Object.assign(dialogue, { priceDecision: '', priceText: '', holidayMode: '', omitTiming: false })
   draft.timing = ''
-  return hadTerms ? 'creatorFlow.sceneChangedReset' : ''
+  return hadTerms
 }
 
-function answerContent(draft: CreationDraft, dialogue: DialogueState, value: string): string {
-  if (value === draft.facts) return ''
-  draft.facts = value
+function answerScene(draft: CreationDraft, dialogue: DialogueState, value: string): string {
+  const scene = isCreationScene(value) ? value : 'custom'
+  if (scene !== value) draft.requirements = withRequirement(draft.requirements, value)
+  dialogue.sceneConfirmed = true
+  return changeScene(draft, dialogue, scene) ? 'creatorFlow.sceneChangedReset' : ''
+}
+
+/** Other words may say other prices. True when some were settled. */
+export function changeContent(draft: CreationDraft, dialogue: DialogueState, content: string): boolean {
+  if (content === draft.facts) return false
+  draft.facts = content
   const hadPrices = Boolean(dialogue.priceDecision || dialogue.priceText)
   Object.assign(dialogue, { priceDecision: '', priceText: '' })
-  return hadPrices ? 'creatorFlow.contentChangedReset' : ''
+  return hadPrices
 }
 
 function answerPrice(draft: CreationDraft, dialogue: DialogueState, value: string): void {
@@ -115,7 +121,7 @@ export function takeAnswer(
     case 'scene':
       return answerScene(draft, dialogue, value)
     case 'content':
-      return answerContent(draft, dialogue, value)
+      return changeContent(draft, dialogue, value) ? 'creatorFlow.contentChangedReset' : ''
     case 'price':
       answerPrice(draft, dialogue, value)
       return ''

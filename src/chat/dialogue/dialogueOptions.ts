@@ -37,7 +37,7 @@ const keyed = (value: string, key: string): DialogueOption => ({ value, label: t
 /** Labels that are the answer, too. */
 const said = (key: string): DialogueOption => ({ value: t(key), label: t(key), key })
 
-function scenes({ theme }: CreationDraft): DialogueOption[] {
+function scenes({ theme }: Pick<CreationDraft, 'theme'>): DialogueOption[] {
   const order = theme.trim() ? SCENE_OPTIONS : CREATION_SCENES
   return order.map((scene) => {
     const key = `creatorFlow.scene_${scene}`
@@ -118,6 +118,19 @@ function styles({ template, style }: CreationDraft): DialogueOption[] {
   ]
 }
 
+/** The assistant's ideas for this very ad. */
+function ideas({ theme, dialogue }: CreationDraft, step: DialogueStep): DialogueOption[] {
+  const { advice } = dialogue ?? {}
+  if (advice?.step !== step || advice.intent !== 'consult') return []
+  const known = step === 'scene' ? scenes({ theme }) : []
+  return [
+    ...advice.suggestions.map(
+      ({ value, label = value }) => known.find((scene) => scene.value === value) ?? { value, label },
+    ),
+    ...advice.styles.map((style) => ({ value: style, label: style })),
+  ].map((option) => ({ ...option, suggestion: true }))
+}
+
 function choicesFor(draft: CreationDraft, step: DialogueStep, materials: Materials): DialogueOption[] {
   switch (step) {
     case 'scene':
@@ -147,6 +160,6 @@ export function dialogueOptions(
   step: DialogueStep,
   materials: Materials,
 ): DialogueOption[] {
-  const options = choicesFor(draft, step, materials)
+  const options = [...ideas(draft, step), ...choicesFor(draft, step, materials)]
   return options.filter(({ value }, place) => options.findIndex((one) => one.value === value) === place)
 }

@@ -1,3 +1,4 @@
+import { plainDigits } from '@/core/text/digits'
 import type { DialogueStep } from '@/creation/engine/dialogue/dialogueState'
 import type { DialogueOption } from './dialogueOptions'
 
@@ -7,7 +8,7 @@ export type TypedReply =
   | { kind: 'choose'; index: number }
   | { kind: 'reject'; reason: 'noOption' | 'pickOne' | 'assetsUnclear' }
 
-type Choice = Pick<DialogueOption, 'label' | 'aliases' | 'disabled'>
+type Choice = Pick<DialogueOption, 'label' | 'aliases' | 'disabled' | 'suggestion'>
 
 const greeting =
   /^(你好|您好|嗨|哈[囉喽啰]|早晨|早安|早上好|午安|下午好|晚上好|在[吗嗎]|hello|hi|hey|good\s+(morning|afternoon|evening))[呀啊吖喔哦]?$/
@@ -81,6 +82,10 @@ export function readTypedReply(
   const named =
     choices.find(({ label }) => isMeant(label)) ?? choices.find(({ aliases }) => aliases?.some(isMeant))
   if (named) return choose(named)
+
+  // The assistant has numbered its ideas, and said that the number will do.
+  const idea = choices.filter(({ suggestion }) => suggestion)[Number(plainDigits(words)) - 1]
+  if (idea) return choose(idea)
 
   const place = namedPlace(words)
   const placed = choices[place - 1]

@@ -146,7 +146,7 @@ export function useCreatorDialogue(creator: Creator) {
     resume: questions.resume,
     edit: questions.edit,
     back: questions.back,
-    ...{ advance, answer, pick, send, referenceNext },
+    ...{ advance, answer, pick, readReply, send, referenceNext },
     selectPriceMode: answers.selectPriceMode,
     fillPrice: answers.fillPrice,
     updatePriceDraftText: answers.updatePriceDraftText,

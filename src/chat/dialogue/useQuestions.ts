@@ -33,6 +33,7 @@ export function useQuestions({ work, editing, generation }: Creator, { record }:
     const own = dialogue()
     own.current = next
     if (next !== 'price') delete own.priceDraft
+    if (own.advice?.step !== next) delete own.advice
     step.value = next ? 'materials' : 'review'
     generation.accepted.value = false
   }

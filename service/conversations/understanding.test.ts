@@ -1,0 +1,96 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { useCreatorDialogue, type CreatorDialogue } from '@/chat/dialogue/useCreatorDialogue'
+import { useUnderstanding, type Understanding } from '@/chat/semantic/useUnderstanding'
+import { t } from '@/core/messages/catalog'
+import { startCreatorPhone, type CreatorPhone } from '../creation/creatorPhone'
+
+let phone: CreatorPhone
+let talk: CreatorDialogue
+let help: Understanding
+beforeEach(async () => {
+  phone = await startCreatorPhone((creator) => {
+    talk = useCreatorDialogue(creator)
+    help = useUnderstanding(creator, talk)
+  })
+  await phone.open('/create/ai')
+})
+afterEach(() => phone.close())
+
+const draft = () => phone.creator().work.draft.value
+const changes = () =>
+  Object.fromEntries((help.semantic.candidate.value?.changes ?? []).map(({ field, after }) => [field, after]))
+
+async function say(text: string): Promise<void> {
+  talk.text.value = text
+  void help.send()
+  await phone.settle()
+}
+
+it.each([
+  ['Three bowls for HK$100, until Sunday, in red', 'Three bowls for HK$100', 'until Sunday', 'in red'],
+  ['三碗麵100元，到星期日，紅色', '三碗麵100元', '到星期日', '紅色'],
+  ['三碗面100元，到星期日，红色', '三碗面100元', '到星期日', '红色'],
+  ['ثلاثة أطباق 100 ريال، حتى الأحد، باللون الأحمر', 'ثلاثة أطباق 100 ريال', 'حتى الأحد', 'باللون الأحمر'],
+])(
+  'understands "%s", and changes nothing before the merchant has agreed',
+  async (said, priceText, timing, style) => {
+    await say(said)
+    expect([help.semantic.phase.value, draft().timing]).toEqual(['proposal', ''])
+    expect(changes()).toEqual({ scene: 'promotion', priceMode: 'custom', priceText, timing, style })
+    help.semantic.accept()
+    expect(draft()).toMatchObject({ scene: 'promotion', timing, style, requirements: said })
+    expect([talk.question.value, talk.text.value, help.semantic.active.value]).toEqual(['theme', '', false])
+  },
+)
+
+it('gives ideas when asked for some, and takes one by its number', async () => {
+  talk.start('image')
+  talk.answer('promotion')
+  await say('Any ideas?')
+  const ideas = talk.options.value.filter(({ suggestion }) => suggestion)
+  expect([ideas.length, talk.text.value, draft().messages.at(-1)?.key]).toEqual([
+    3,
+    '',
+    'creatorChat.adviceMessage',
+  ])
+  await say('2')
+  expect([draft().theme, talk.question.value]).toEqual([ideas[1]?.value, 'content'])
+})
+
+it('asks back when it understands nothing', async () => {
+  talk.start('image')
+  talk.answer('promotion')
+  await say('!?')
+  expect(talk.messageText(draft().messages.at(-1) ?? {})).toBe(
+    t('creatorChat.clarifyField', { field: t('creatorSemantic.fields.theme') }),
+  )
+})
+
+it('takes words as an answer where nobody understands more', async () => {
+  await phone.elsewhere('POST /service/switches', { feature: 'understanding', value: false })
+  talk.start('image')
+  talk.answer('promotion')
+  await say('Crab curry')
+  expect([draft().theme, help.semantic.active.value]).toEqual(['Crab curry', false])
+})
+
+it('keeps the text when no answer comes, and lets the merchant go on with it', async () => {
+  talk.start('image')
+  talk.answer('promotion')
+  phone.befall('POST /creator/semantic/understand', 'endless')
+  await say('Crab curry')
+  await phone.pass(13)
+  expect([help.semantic.phase.value, help.semantic.reason.value, talk.text.value]).toEqual([
+    'error',
+    'timeout',
+    'Crab curry',
+  ])
+  help.semantic.direct()
+  expect([draft().theme, help.semantic.active.value]).toEqual(['Crab curry', false])
+})
+
+it('lets go of a proposal as soon as the merchant types on', async () => {
+  await say('Three bowls for HK$100')
+  talk.text.value += ', please'
+  expect([help.semantic.phase.value, help.semantic.candidate.value]).toEqual(['idle', null])
+})

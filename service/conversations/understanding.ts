@@ -1,0 +1,107 @@
+import type { Hono } from 'hono'
+import type { SemanticRequest } from '@/chat/semantic/semanticRequest'
+import type { SemanticAnswer, SemanticStatus } from '@/chat/semantic/understanding'
+import { aiConsentOf } from '../account/consents'
+import { done, localeOf, refuse, type Call, type ServiceEnv } from '../core/answers'
+import { readBody } from '../core/body'
+import { semanticRequest } from './semanticChecks'
+import { styleIdeas, themeIdeas } from './ideas'
+
+type Patch = Partial<Record<string, string>>
+
+const scenes: readonly (readonly [string, RegExp])[] = [
+  ['menu', /\bmenu|price list|餐牌|菜[單单]|[價价]目表|قائمة/i],
+  ['notice', /\bnotice|opening hours|closed|營業時間|营业时间|休息|通知|إشعار|ساعات العمل|مغلق/i],
+  [
+    'holiday',
+    /christmas|new year|mid-autumn|easter|ramadan|\beid\b|聖誕|圣诞|新年|春節|春节|中秋|رمضان|عيد/i,
+  ],
+  ['launch', /\bnew\b|launch|新品|新推出|上市|開張|开张|جديد|إطلاق|افتتاح/i],
+  ['promotion', /offer|sale|discount|\bdeal|% ?off|half price|優惠|优惠|促[銷销]|特[價价]|折|عرض|تخفيض|خصم/i],
+]
+
+const asksForIdeas =
+  /\bideas?\b|suggest|recommend|inspir|主意|建[議议]|推[薦荐]|想法|靈感|灵感|諗|اقتر[اح]|فكرة|أفكار/i
+const hidesPrices =
+  /(?:no|hide|without).{0,10}prices?|(?:不要|隱藏|隐藏|唔好|不[顯显]示).{0,4}[價价]|(?:بدون|دون).{0,6}(?:سعر|أسعار)/i
+const hidesDates =
+  /(?:no|hide|without|don['’]t show).{0,12}(?:date|time)|(?:不要|不展示|唔好).{0,6}(?:日期|時間|时间)|(?:بدون|دون).{0,6}(?:تاريخ|وقت)/i
+const times =
+  /\b(?:until|till|from|this|next|every|on) (?:\d|mon|tue|wed|thu|fri|sat|sun|week|month|jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec|the)|\d{1,2}月|星期|周[一二三四五六日末]|週|[至到][^ ]{0,6}(?:日|号|號|底)|(?:حتى|من يوم|هذا الأسبوع|نهاية)/i
+const prices =
+  /(?:HK\$|US\$|[$¥￥]) ?\d|\d ?(?:HKD|元|蚊|塊|块|ريال|درهم|دولار)|\bfor \d|\d ?[%٪折]|half price|buy .+ get|[買买].+送|半[價价]|免[費费]|مجان|نصف السعر|بـ? ?\d/i
+const looks =
+  /\b(?:red|blue|green|gold|yellow|pink|black|white|retro|modern|minimal|warm|bright|cute|style)\b|[紅红藍蓝綠绿金黃黄黑白粉]色|復古|复古|簡約|简约|風格|风格|أحمر|حمراء|أزرق|أخضر|ذهبي|أبيض|أسود|أسلوب|بسيط/i
+
+const greets = /greet|wish|bless|祝[福賀贺]|تهنئة|معايدة/i
+
+/** What an answer to the open question is, when no word says otherwise. */
+const fields: Readonly<Partial<Record<string, string>>> = {
+  ...{ content: 'content', style: 'style', timing: 'timing', price: 'priceText' },
+}
+
+/** Sorts what a merchant writes by its words, piece by piece. */
+function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
+  const patch: Patch = {}
+  const add = (field: string, piece: string) => {
+    patch[field] = [patch[field], piece].filter(Boolean).join(', ')
+  }
+  for (const piece of message.split(/[,，、。;；،\n]|\. /).map((part) => part.trim())) {
+    if (!/[\p{L}\d]{2}|\p{Script=Han}/u.test(piece)) continue
+    if (hidesPrices.test(piece)) patch.priceMode = 'hidden'
+    else if (hidesDates.test(piece)) patch.timing = ''
+    else if (prices.test(piece)) add('priceText', piece)
+    else if (times.test(piece)) add('timing', piece)
+    else if (looks.test(piece)) add('style', piece)
+    else add(fields[step] ?? (currentBrief.theme && step !== 'theme' ? 'content' : 'theme'), piece)
+  }
+  if (patch.priceText) patch.priceMode = 'custom'
+  const scene = scenes.find(([, words]) => words.test(message))?.[0] ?? (patch.priceText && 'promotion')
+  if (scene && (step === 'welcome' || step === 'scene')) patch.scene = scene
+  if ((patch.scene ?? currentBrief.scene) === 'holiday' && (step === 'holidayMode' || patch.scene))
+    patch.holidayMode = patch.priceText ? 'promotion' : greets.test(message) ? 'blessing' : ''
+  if (patch.theme) patch.theme = [...patch.theme].slice(0, 60).join('')
+  return patch
+}
+
+const says = (answer: Partial<SemanticAnswer>) => ({
+  status: 'proposal',
+  intent: 'change',
+  patch: null,
+  ...answer,
+})
+
+function ideasFor(c: Call, { step, currentBrief }: SemanticRequest) {
+  const locale = localeOf(c)
+  const isBeginning = step === 'welcome' || step === 'scene'
+  return says({
+    intent: 'consult',
+    suggestions: isBeginning
+      ? ['promotion', 'launch', 'product'].map((value) => ({ field: 'scene', value }))
+      : themeIdeas[locale]
+          .map((value) => ({ field: 'theme', value }))
+          .filter(({ value }) => value !== currentBrief.theme),
+    styleSuggestions: styleIdeas[locale],
+  })
+}
+
+export function understandingRoutes(api: Hono<ServiceEnv>): void {
+  api.get('/creator/semantic/status', (c) => {
+    const enabled = c.get('world').features.understanding
+    const status: SemanticStatus = { enabled, available: enabled, contract: 4 }
+    return done(c, status)
+  })
+
+  api.post('/creator/semantic/understand', async (c) => {
+    const request = (await readBody(c)).as<SemanticRequest>(semanticRequest)
+    const consent = aiConsentOf(c)
+    if (consent.state !== 'accepted') {
+      refuse(403, 'aiConsentRequired', { reason: 'ai_consent_required', ...consent })
+    }
+    if (asksForIdeas.test(request.message)) return done(c, ideasFor(c, request))
+    const patch = patchOf(request)
+    if (Object.keys(patch).length > 0) return done(c, says({ patch }))
+    const { step } = request
+    return done(c, says({ intent: 'clarify', clarifyField: step === 'welcome' ? 'general' : step }))
+  })
+}

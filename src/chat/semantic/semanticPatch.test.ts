@@ -1,0 +1,95 @@
+import { expect, it } from 'vitest'
+import { createDialogueState, type DialogueState } from '@/creation/engine/dialogue/dialogueState'
+import { createCreationDraft, type CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { createCreationItem } from '@/creation/engine/draft/creationItem'
+import { applySemanticPatch } from './semanticPatch'
+import { filterSemanticSuggestions } from './understanding'
+
+function draftWith(fields: Partial<CreationDraft>, answers: Partial<DialogueState> = {}): CreationDraft {
+  const draft = { ...createCreationDraft(), ...fields }
+  return { ...draft, dialogue: { ...createDialogueState(draft), ...answers } }
+}
+const bowl = { ...createCreationItem(), name: 'Bowl' }
+
+type Case = [
+  what: string,
+  draft: CreationDraft,
+  patch: object | null,
+  changes: Record<string, string> | string,
+  said?: string,
+]
+
+it.each<Case>([
+  ['takes nothing of an unknown purpose', draftWith({}), { scene: 'festival', theme: 'Crab' }, 'empty'],
+  ['counts a text as it was sent', draftWith({}), { theme: `${'x'.repeat(118)}   ` }, 'empty'],
+  ['finds no change in nothing', draftWith({}), { theme: null }, 'empty'],
+  [
+    'hides no prices that the copy tells',
+    draftWith({ facts: 'Bowl HK$38' }),
+    { priceMode: 'hidden' },
+    'empty',
+  ],
+  [
+    'takes an offer for prices of this ad',
+    draftWith({}),
+    { priceText: 'half price' },
+    { priceMode: 'custom', priceText: 'half price' },
+  ],
+  [
+    'asks again for what another purpose leaves open',
+    draftWith({ timing: 'Monday' }, { priceDecision: 'custom', priceText: 'HK$38' }),
+    { scene: 'holiday', holidayMode: 'promotion' },
+    { scene: 'holiday', holidayMode: 'promotion', priceMode: '', priceText: '', timing: '' },
+  ],
+  [
+    'leaves the date off when that is meant',
+    draftWith({ timing: 'Monday' }),
+    { timing: '' },
+    { timing: 'omit' },
+    'don’t show the date',
+  ],
+  [
+    'only clears a date otherwise',
+    draftWith({ timing: 'Monday' }),
+    { timing: '' },
+    { timing: '' },
+    'not Monday',
+  ],
+])('%s', (_, draft, patch, changes, said = 'said') => {
+  const proposal = applySemanticPatch(draft, patch, said, 'content')
+  const found =
+    typeof proposal === 'string'
+      ? proposal
+      : Object.fromEntries(proposal.changes.map(({ field, after }) => [field, after]))
+  expect(found).toEqual(changes)
+})
+
+it('settles with one price for all what each item still leaves open', () => {
+  const draft = draftWith({ items: [bowl, { ...bowl, key: 'second' }] })
+  const proposal = applySemanticPatch(draft, { priceText: 'Three bowls for HK$100' }, 'said', 'price')
+  const items = typeof proposal === 'string' ? [] : proposal.draft.items
+  expect(items.map(({ price }) => price.mode)).toEqual(['hidden', 'hidden'])
+})
+
+it('keeps the first words of a talk, as long as there is room', () => {
+  const draft = draftWith({ requirements: 'x'.repeat(5990) })
+  expect(applySemanticPatch(draft, { theme: 'Crab' }, 'Something with crab', 'welcome')).toBe('tooLong')
+  expect(
+    applySemanticPatch(draftWith({}), { theme: 'Crab' }, 'Something with crab', 'welcome'),
+  ).toMatchObject({
+    draft: { requirements: 'Something with crab' },
+  })
+})
+
+it('offers four different ideas for the open question', () => {
+  const suggestions = ['a', 'b', 'a', ' ', 'c', 'd', 'e'].map((value) => ({ field: 'theme', value }))
+  const offered = filterSemanticSuggestions('theme', { suggestions, styleSuggestions: ['x'] })
+  expect([offered.suggestions.map(({ value }) => value), offered.styles]).toEqual([['a', 'b', 'c', 'd'], []])
+  const scenes = [
+    { field: 'scene', value: 'festival' },
+    { field: 'scene', value: 'menu' },
+  ]
+  expect(
+    filterSemanticSuggestions('scene', { suggestions: scenes, styleSuggestions: null }).suggestions,
+  ).toEqual([{ field: 'scene', value: 'menu' }])
+})

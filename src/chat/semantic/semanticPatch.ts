@@ -1,0 +1,145 @@
+import { isRecord, plainCopy } from '@/core/records'
+import { createDialogueState, type DialogueState } from '@/creation/engine/dialogue/dialogueState'
+import { applyPendingMaterials, materialCount } from '@/creation/engine/dialogue/pendingMaterials'
+import { checkPriceAnswer } from '@/creation/engine/dialogue/priceAnswer'
+import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
+import {
+  changeContent,
+  changeScene,
+  decidePrices,
+  requirementProblem,
+  withRequirement,
+} from '../dialogue/answers'
+import { semanticBrief, type SemanticStep } from './semanticRequest'
+
+/** The longest text of each field, and what it may be where that is not free. */
+const RULES = {
+  scene: [20, ['', ...CREATION_SCENES]],
+  theme: [120],
+  content: [4000],
+  holidayMode: [20, ['', 'blessing', 'promotion']],
+  priceMode: [20, ['', 'hidden', 'store', 'custom', 'na']],
+  priceText: [4000],
+  timing: [1000],
+  style: [1000],
+  assetsChoice: [20, ['', 'provided', 'later', 'none']],
+} as const satisfies Record<string, readonly [limit: number, choices?: readonly string[]]>
+
+export type SemanticField = keyof typeof RULES
+const FIELDS = Object.keys(RULES) as SemanticField[]
+type SemanticPatch = Partial<Record<SemanticField, string>>
+
+/** What the service would change. Null when any of it is not as it must be. */
+function readPatch(value: unknown): SemanticPatch | null {
+  if (!isRecord(value)) return null
+  const patch: SemanticPatch = {}
+  for (const [name, text] of Object.entries(value)) {
+    const field = FIELDS.find((known) => known === name)
+    if (!field) return null
+    if (text === null) continue
+    const [limit, choices]: readonly [number, (readonly string[])?] = RULES[field]
+    if (typeof text !== 'string' || text.length > limit || text.includes('\0')) return null
+    if (choices && !choices.includes(text)) return null
+    patch[field] = text.trim()
+  }
+  return patch
+}
+
+export interface SemanticChange {
+  field: SemanticField
+  before: string
+  after: string
+}
+
+export interface SemanticProposal {
+  /** As it would be with the changes. */
+  draft: CreationDraft
+  changes: SemanticChange[]
+}
+
+const TIME = '活動時間|活动时间|日期|時間|时间'
+const leavesTimeOff = [
+  new RegExp(`(?:不展示|不顯示|不显示|不要|隱藏|隐藏).{0,8}(?:${TIME})`),
+  /(?:hide|omit|no|without).{0,16}(?:time|date)/i,
+  new RegExp(`(?:${TIME}).{0,8}(?:唔好|唔使|不要|不用).{0,4}(?:寫|写|放|展示)`),
+  /(?:don['’]t|do not).{0,4}(?:show|display|write|include).{0,16}(?:time|date)/i,
+  /(?:بدون|دون|لا\s*(?:تعرض|تظهر|تكتب)|[أا]خف).{0,16}(?:تاريخ|وقت|موعد|مواعيد)/,
+]
+
+function takePrices(
+  draft: CreationDraft,
+  dialogue: DialogueState,
+  { priceMode, priceText }: SemanticPatch,
+): void {
+  const mode = priceMode ?? (priceText ? 'custom' : undefined)
+  const decide = (priceDecision: DialogueState['priceDecision'], text: string) =>
+    decidePrices(draft, dialogue, { priceDecision, priceText: text })
+  const isCleared = mode === '' || (mode === undefined && priceText === '')
+  if (isCleared) return decide('', '')
+  if (mode === 'hidden') {
+    const offer = priceText ?? (dialogue.priceDecision === 'hidden' ? dialogue.priceText : '')
+    if (!checkPriceAnswer('hidden', offer, draft)) decide('hidden', offer)
+  } else if (mode === 'store') {
+    const hasAll = draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)
+    if (hasAll) decide('store', '')
+  } else if (mode === 'custom') {
+    const said = priceText ?? dialogue.priceText
+    if (!checkPriceAnswer('custom', said, draft)) decide('custom', said)
+  }
+}
+
+/** The changes one after the other, as if the merchant had answered the questions. */
+function take(draft: CreationDraft, dialogue: DialogueState, patch: SemanticPatch, said: string): void {
+  const { scene, theme, content, holidayMode, timing, style, assetsChoice } = patch
+  if (scene !== undefined) {
+    changeScene(draft, dialogue, isCreationScene(scene) ? scene : 'custom')
+    dialogue.sceneConfirmed = scene !== ''
+  }
+  if (content !== undefined) changeContent(draft, dialogue, content)
+  if (theme !== undefined) draft.theme = theme
+  if (style !== undefined) draft.style = style
+  if (holidayMode !== undefined && draft.scene === 'holiday' && holidayMode !== dialogue.holidayMode) {
+    Object.assign(dialogue, { holidayMode, priceDecision: '', priceText: '', omitTiming: false })
+    draft.timing = ''
+  }
+  if (timing !== undefined) {
+    draft.timing = timing
+    dialogue.omitTiming = timing === '' && leavesTimeOff.some((words) => words.test(said))
+  }
+  takePrices(draft, dialogue, patch)
+  if (assetsChoice !== undefined && (assetsChoice !== 'provided' || materialCount(draft) > 0))
+    dialogue.assetsChoice = assetsChoice as DialogueState['assetsChoice']
+}
+
+function briefOf(draft: CreationDraft): Record<SemanticField, string> {
+  const brief = semanticBrief(draft)
+  return { ...brief, timing: draft.dialogue?.omitTiming ? 'omit' : brief.timing }
+}
+
+/** The draft with what the service proposes, or why nothing can be made of it. */
+export function applySemanticPatch(
+  current: CreationDraft,
+  value: unknown,
+  said: string,
+  step: SemanticStep,
+): SemanticProposal | 'tooLong' | 'empty' {
+  const patch = readPatch(value)
+  if (!patch) return 'empty'
+  const draft = plainCopy(current)
+  const dialogue = (draft.dialogue = createDialogueState(draft))
+  const before = briefOf(draft)
+  if (step === 'welcome' || step === 'scene') {
+    if (requirementProblem(draft.requirements, said)) return 'tooLong'
+    draft.requirements = withRequirement(draft.requirements, said)
+  }
+  if (dialogue.pending) applyPendingMaterials(draft, dialogue.pending)
+  take(draft, dialogue, patch, said)
+  const after = briefOf(draft)
+  const changes = FIELDS.filter((field) => before[field] !== after[field]).map((field) => ({
+    field,
+    before: before[field],
+    after: after[field],
+  }))
+  return changes.length > 0 ? { draft, changes } : 'empty'
+}

@@ -1,0 +1,169 @@
+import { t } from '@/core/messages/catalog'
+import type { DialogueAdvice, DialogueStep } from '@/creation/engine/dialogue/dialogueState'
+import { dropSentMaterials } from '@/creation/engine/dialogue/pendingMaterials'
+import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
+import type { Creator } from '@/creation/engine/session/useCreatorDraft'
+import { sentMaterials } from '../dialogue/messageMaterials'
+import { plainReply } from '../dialogue/typedReply'
+import type { CreatorDialogue } from '../dialogue/useCreatorDialogue'
+import type { SemanticProposal } from './semanticPatch'
+import type { SemanticContext, SemanticStep } from './semanticRequest'
+import { filterSemanticSuggestions, type SemanticAnswer } from './understanding'
+import { useSemanticAssist } from './useSemanticAssist'
+
+const STYLE_IDEAS = [1, 2, 3, 4, 5, 6, 7, 8]
+const MAX_STYLES = 4
+
+/** The questions as the proposal names them. */
+const fieldNames: Readonly<Record<DialogueStep, string>> = {
+  scene: 'creatorSemantic.fields.scene',
+  theme: 'creatorSemantic.fields.theme',
+  holidayMode: 'creatorSemantic.fields.holidayMode',
+  content: 'creatorSemantic.fields.content',
+  price: 'creatorSemantic.fields.priceText',
+  timing: 'creatorSemantic.fields.timing',
+  style: 'creatorSemantic.fields.style',
+  assets: 'creatorSemantic.fields.assetsChoice',
+}
+
+/** Lets the merchant say in the talk whatever they like, in their own words. */
+export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
+  const { work, editing, generation } = creator
+  const { draft, media, isLocked } = work
+  const { text, question, options, state, messageText } = talk
+  const isBeginning = () => work.step.value === 'intent' && !question.value && !state.value.sceneConfirmed
+
+  function eligible(): boolean {
+    if (draft.value.method !== 'ai' || media.value.length > 0 || isLocked.value) return false
+    const isAsking = work.step.value !== 'review' && question.value !== '' && question.value !== 'reference'
+    return isBeginning() || isAsking
+  }
+
+  const step = (): SemanticStep =>
+    question.value === '' || question.value === 'reference' ? 'welcome' : question.value
+
+  function context(asked: SemanticStep): SemanticContext {
+    const { items, messages, currency } = draft.value
+    const { advice, pending } = state.value
+    const choices = options.value.filter(({ disabled }) => !disabled)
+    return {
+      ...(asked !== 'welcome' && {
+        currentQuestion: {
+          step: asked,
+          question: talk.title.value,
+          choices: choices.map(({ value, label, fromTemplate }) => ({
+            value: fromTemplate ? label : value,
+            label,
+          })),
+          ...(advice?.step === asked && { intent: advice.intent }),
+        },
+      }),
+      dialogueHistory: messages.map(({ role, materials = [], ...message }) => {
+        const names = materials.map(({ name, nameKey = '', n = 1 }) => name ?? t(nameKey, { n }))
+        const list = names.join(t('creatorFlow.listSeparator'))
+        const brought = list && t('creatorChat.historyMaterials', { names: list })
+        return { role, content: [messageText(message), brought].filter(Boolean).join('\n') }
+      }),
+      productIds: [...items, ...(pending?.items ?? [])].flatMap(({ productId }) => productId ?? []),
+      currency,
+    }
+  }
+
+  /** The service's ideas of a style, with some of our own where it has few. */
+  function withOwnStyles(styles: readonly string[]): string[] {
+    const known = new Set(
+      [...styles, ...options.value.flatMap(({ value, label }) => [value, label])].map(plainReply),
+    )
+    const own = STYLE_IDEAS.map((n) => t(`creatorChat.styleIdea${n}`)).filter(
+      (idea) => !known.has(plainReply(idea)),
+    )
+    return [...styles, ...own].slice(0, MAX_STYLES)
+  }
+
+  function sayAdvice({ intent, clarifyField }: DialogueAdvice): void {
+    const say = (key: string, params?: Record<string, unknown>) =>
+      talk.record('', { role: 'assistant', key, ...(params && { params }) })
+    if (intent === 'clarify') {
+      if (!clarifyField || clarifyField === 'general') return say('creatorChat.clarifyGeneral')
+      return say('creatorChat.clarifyField', { field: t(fieldNames[clarifyField]) })
+    }
+    const ideas = options.value.filter(({ suggestion }) => suggestion)
+    if (ideas.length === 0) return say('creatorChat.adviceOptions')
+    const list = ideas
+      .map(({ label }, index) => `${index + 1}. ${label}`)
+      .join(t('creatorFlow.listSeparator'))
+    say('creatorChat.adviceMessage', { list })
+  }
+
+  function advise(answer: SemanticAnswer, said: string, asked: SemanticStep): boolean {
+    if (isLocked.value) return false
+    const about = asked === 'welcome' ? nextDialogueStep(draft.value) || 'scene' : asked
+    if (asked === 'welcome') {
+      if (!editing.chooseMode(draft.value.outputType)) return false
+      talk.edit(about)
+    } else if (work.step.value === 'intent') talk.resume()
+    const { dialogue } = draft.value
+    if (!dialogue) return false
+
+    const isQuestion = answer.intent === 'clarify'
+    const { suggestions, styles } = filterSemanticSuggestions(about, answer)
+    const advice: DialogueAdvice = isQuestion
+      ? { step: about, intent: 'clarify', suggestions: [], styles: [], clarifyField: answer.clarifyField }
+      : {
+          step: about,
+          intent: 'consult',
+          suggestions,
+          styles: about === 'style' ? withOwnStyles(styles) : styles,
+        }
+    dialogue.advice = advice
+    talk.record(said)
+    sayAdvice(advice)
+    hush()
+    return true
+  }
+
+  function hush(): void {
+    text.value = ''
+    for (const word of [talk.issue, talk.notice, talk.reply]) word.value = ''
+  }
+
+  /** What the merchant has accepted, as if it had been answered question by question. */
+  function commit(proposal: SemanticProposal, said: string, asked: SemanticStep): void {
+    const { pending = null } = draft.value.dialogue ?? {}
+    if (isBeginning() && !editing.chooseMode(draft.value.outputType)) return
+    const { title: key, params, variant } = talk.copy.value ?? {}
+
+    draft.value = proposal.draft
+    const { dialogue } = draft.value
+    if (dialogue) {
+      const tokens = pending?.mode === 'message' ? Object.values(pending.tokens) : []
+      dialogue.pending = dropSentMaterials(pending, new Set(tokens), draft.value)
+      if (asked !== 'welcome') dialogue.trail.push(asked)
+      delete dialogue.advice
+    }
+    if (key)
+      talk.record('', { role: 'assistant', key, ...(params && { params }), ...(variant && { variant }) })
+    talk.record(said, pending ? sentMaterials(pending) : {})
+    if (asked === 'welcome') draft.value.mode = draft.value.outputType
+    generation.accepted.value = false
+    hush()
+    talk.advance()
+  }
+
+  const semantic = useSemanticAssist(creator, {
+    ...{ text: () => text.value, eligible, step, direct: talk.send, context, advise, commit },
+  })
+
+  /** What the phone reads by itself needs no help, nor do materials without words. */
+  async function send(): Promise<void> {
+    if (semantic.active.value || isLocked.value) return
+    if (!text.value.trim()) return talk.send()
+    talk.issue.value = ''
+    talk.reply.value = ''
+    if (!talk.readReply()) await semantic.send()
+  }
+
+  return { semantic, send }
+}
+
+export type Understanding = ReturnType<typeof useUnderstanding>
