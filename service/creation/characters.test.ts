@@ -154,6 +154,19 @@ it('finds what a lost answer was about before it sends a changed draft', async (
   await expectMade(2)
 })
 
+it('keeps to the character that another window has ordered since', async () => {
+  phone.befall(GENERATE, 'unanswered')
+  for (const _ of ['first look', 'second look']) phone.befall(LOOK, 'lost')
+  await submit()
+  await phone.pass(4)
+  expect(page.job.value).toBeNull()
+  const waiter = { taskId: 7, adId: 7, startedAt: 1, prompt: 'A waiter' }
+  localStorage.removeItem('tarvo-character-order-v1:1')
+  localStorage.setItem('tarvo-character-job-v1:1', JSON.stringify(waiter))
+  await submit()
+  expect([page.otherJob.value?.prompt, page.draft.prompt]).toEqual(['A waiter', 'A cook'])
+})
+
 it('forgets an order that never arrived, with its ad, and none of its words', async () => {
   for (const call of [GENERATE, LOOK, LOOK]) phone.befall(call, 'lost')
   await submit()

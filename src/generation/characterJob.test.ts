@@ -2,7 +2,13 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { signInAs } from '@/core/stores/signInAs'
-import { readCharacterJob, sameCharacterJob, saveCharacterJob, type CharacterJob } from './characterJob'
+import {
+  clearCharacterJob,
+  readCharacterJob,
+  sameCharacterJob,
+  saveCharacterJob,
+  type CharacterJob,
+} from './characterJob'
 import { finishCharacterJob } from './finishCharacterJob'
 
 const IMAGE = '/media/new.png'
@@ -56,7 +62,6 @@ it('saves a finished character once, for the page and the notice together and fo
   expect(readCharacterJob(userId)).toBeNull()
   saveCharacterJob(userId, job)
   expect(await finishCharacterJob(userId, 7)).toEqual(saved)
-  expect(await finishCharacterJob(userId, 8)).toEqual({ status: 'none' })
   expect(await finishCharacterJob(userId)).toEqual({ status: 'none' })
   expect(created).toHaveLength(1)
   expect(aloud).toEqual(['/favorite-characters'])
@@ -75,9 +80,24 @@ it.each(['/ads/tasks/7', '/characters'])(
     serve({ '/ads/tasks/7': done, '/characters': { personal: [] } }, { [path]: nextUser })
     expect(await finishCharacterJob(userId)).toEqual({ status: 'none' })
     expect(created).toEqual([])
-    expect(readCharacterJob(userId)).toEqual(job)
+    expect(readCharacterJob(userId)).toMatchObject(job)
   },
 )
+
+it('saves no character that another window has just sent to the library', async () => {
+  vi.useFakeTimers()
+  const library = { personal: [] as object[] }
+  serve({ '/ads/tasks/7': done, '/characters': library })
+  saveCharacterJob(userId, { ...job, savingSince: Date.now() })
+  const outcome = finishCharacterJob(userId)
+  await vi.advanceTimersByTimeAsync(3000)
+  library.personal = [{ id: 3, url: IMAGE }]
+  clearCharacterJob(userId)
+  await vi.advanceTimersByTimeAsync(500)
+  expect(await outcome).toMatchObject({ status: 'saved', id: 3 })
+  expect(created).toEqual([])
+  vi.useRealTimers()
+})
 
 it.each([
   [{ status: 'processing' }, { status: 'running', job }],

@@ -15,6 +15,8 @@ export interface CharacterJob {
   photos: string[]
   /** The library's character that served as reference. */
   official: Character | null
+  /** When a window last set out to save its picture, in milliseconds. */
+  savingSince?: number
 }
 
 function readJob(value: unknown): CharacterJob | null {
@@ -30,6 +32,7 @@ function readJob(value: unknown): CharacterJob | null {
     prompt: asText(value.prompt),
     photos: Array.isArray(photos) ? photos.filter((photo) => typeof photo === 'string') : [],
     official: readCharacter(official),
+    savingSince: Number(value.savingSince) || undefined,
   }
 }
 

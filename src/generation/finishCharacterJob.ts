@@ -3,8 +3,14 @@ import { useUserStore } from '@/core/stores/user'
 import { cutText } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
 import { getGenerationTask, type GenerationTask } from '@/generation/api'
-import { clearCharacterJob, generationResultImage, readCharacterJob, type CharacterJob } from './characterJob'
-import { saveCharacterOnce } from './saveCharacterOnce'
+import {
+  clearCharacterJob,
+  generationResultImage,
+  readCharacterJob,
+  saveCharacterJob,
+  type CharacterJob,
+} from './characterJob'
+import { findOwnCharacter, saveCharacterOnce } from './saveCharacterOnce'
 
 export type CharacterJobOutcome =
   | { status: 'none' }
@@ -14,6 +20,9 @@ export type CharacterJobOutcome =
 
 const NONE: CharacterJobOutcome = { status: 'none' }
 const NAME_LIMIT = 24
+
+/** A picture that was sent to the library may take so long to arrive, also when its window is closed by then. */
+const ARRIVAL = 5000
 
 /** By user and task. One that saved its character stays, for whoever asks later. */
 const runs = new Map<string, Promise<CharacterJobOutcome>>()
@@ -48,7 +57,7 @@ async function finish(userId: number, taskId: number): Promise<CharacterJobOutco
   const isSignedIn = () => useUserStore().userInfo?.id === userId
   if (!isSignedIn()) return NONE
   const job = readCharacterJob(userId)
-  if (job?.taskId !== taskId) return NONE
+  if (job?.taskId !== taskId) return findSaved(taskId)
 
   const task = await readTask(taskId)
   if (task.status === 'failed') return { status: 'failed', job, message: task.errorMsg ?? '' }
@@ -56,6 +65,7 @@ async function finish(userId: number, taskId: number): Promise<CharacterJobOutco
   const url = generationResultImage(task)
   if (!url) return { status: 'failed', job, message: '' }
 
+  await takeTurn(userId, taskId)
   if (!isSignedIn()) return NONE
   const name = cutText(trimmed(job.name), NAME_LIMIT) || undefined
   // An earlier run may have been interrupted after it had saved the picture.
@@ -64,6 +74,26 @@ async function finish(userId: number, taskId: number): Promise<CharacterJobOutco
 
   clearCharacterJob(userId, taskId)
   return { status: 'saved', taskId, id }
+}
+
+/** Another window may have saved it, and the job is gone since. */
+async function findSaved(taskId: number): Promise<CharacterJobOutcome> {
+  const task = await readTask(taskId)
+  const url = task.status === 'done' && generationResultImage(task)
+  const saved = url ? await findOwnCharacter(url) : null
+  return saved ? { status: 'saved', taskId, id: saved.id } : NONE
+}
+
+/** Waits while another window saves the same picture, or this one did before it was loaded anew. */
+async function takeTurn(userId: number, taskId: number): Promise<void> {
+  for (;;) {
+    const job = readCharacterJob(userId)
+    if (job?.taskId !== taskId) return
+    const now = Date.now()
+    if (Math.abs(now - (job.savingSince ?? 0)) > ARRIVAL)
+      return saveCharacterJob(userId, { ...job, savingSince: now })
+    await new Promise((resolve) => setTimeout(resolve, 500))
+  }
 }
 
 async function readTask(taskId: number): Promise<Pick<GenerationTask, 'status' | 'errorMsg' | 'resultData'>> {

@@ -45,8 +45,9 @@ export function orderOnce(userId: number | undefined) {
     })
     return answer?.data ? followGeneration(order, answer.data) : null
   }
-  return sendOnce({
-    record: storedRecord({ key: userKey('tarvo-character-order-v1', userId), read: readOrder }),
+  const record = storedRecord({ key: userKey('tarvo-character-order-v1', userId), read: readOrder })
+  const once = sendOnce({
+    record,
     send: (order: CharacterOrder) =>
       sendOrFind(
         () => beginGeneration(order),
@@ -54,4 +55,9 @@ export function orderOnce(userId: number | undefined) {
       ),
     find,
   })
+  return {
+    ...once,
+    /** Another window has learned what became of it. */
+    isSettledElsewhere: () => once.open.value !== null && record.read() === null,
+  }
 }

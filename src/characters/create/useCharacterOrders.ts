@@ -35,8 +35,10 @@ export const useCharacterOrders = defineStore('characterOrders', () => {
   }
 
   async function look(): Promise<void> {
-    const { open, ask, settle } = once.value
+    const { open, ask, settle, isSettledElsewhere } = once.value
     const userId = user.userInfo?.id
+    // Its job would take the place of a newer one.
+    if (isSettledElsewhere()) settle()
     if (!open.value) return
     // After the tab was closed, the order is all that is left of the merchant's words.
     if (readStoredDraft(userId) === 'none') storeDraft(userId, draftOf(open.value.character))
@@ -64,7 +66,8 @@ export const useCharacterOrders = defineStore('characterOrders', () => {
     // Nobody pays for what they have changed since, and not for both.
     if (open.value && !sameCharacterJob(open.value.character, character)) return 'common.unconfirmed'
     const order = open.value ?? (await newOrder(character))
-    if (!isSameUser()) return ''
+    // Meanwhile another window may have begun one, and there is room for one job only.
+    if (!isSameUser() || takeUpJob()) return ''
     const outcome = await submit(order)
     if (!isSameUser()) return ''
     if (outcome.kind === 'refused') throw outcome.error
