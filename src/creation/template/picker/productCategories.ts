@@ -1,5 +1,4 @@
 import { groupItemsBy } from '@/core/groupItemsBy'
-import { optimizedImageUrl } from '@/core/media/imageUrl'
 import { productMediaList, type Product } from '@/products/productRecord'
 
 export const ALL_PRODUCTS = 'all'
@@ -13,7 +12,7 @@ export function categoryKey(name: string): string {
 
 export function productPicture({ media, images, videos }: Product): string {
   const picture = productMediaList({ media, images, videos }).find(({ type }) => type === 'image')
-  return optimizedImageUrl(picture?.url)
+  return picture?.url ?? ''
 }
 
 export interface CategoryEntry {
