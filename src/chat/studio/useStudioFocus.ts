@@ -4,7 +4,7 @@ import type { Studio } from './useStudio'
 const byId = (id: string) => document.getElementById(id)
 
 /** Brings what is asked next into sight, and has it read out once. */
-export function useStudioFocus({ view, dialogue }: Studio) {
+export function useStudioFocus({ creator, view, dialogue }: Studio) {
   /** For whoever goes on typing, whom the focus does not lead to the new question. */
   const spoken = ref('')
 
@@ -15,6 +15,8 @@ export function useStudioFocus({ view, dialogue }: Studio) {
     return heading
   }
   onMounted(show)
+  // It stands above the question, and moves it down.
+  watch(() => creator.work.draft.value.template?.key, show, { flush: 'post' })
 
   watch(
     [view, dialogue.question],
