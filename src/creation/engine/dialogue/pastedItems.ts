@@ -1,11 +1,12 @@
 import { plainDigits } from '@/core/text/digits'
+import { hasPrice, isValidPrice, priceOf } from '@/products/enteredPrice'
 import { createCreationItem, type CreationItem } from '../draft/creationItem'
 import { MAX_ITEMS } from '../draft/draftOptions'
 
 const SIGN = String.raw`HK\$|HKD|US\$|USD|CNY|¥|￥`
 const UNIT = '元|港币|港幣'
 
-const priceAtEnd = new RegExp(`^(.+?) (${SIGN})? ?(\\d+(?:\\.\\d{1,2})?) ?(${UNIT})?$`, 'i')
+const priceAtEnd = new RegExp(`^(.+?) (${SIGN})? ?(\\d+(?:[.,،，٫．]\\d{1,2})?) ?(${UNIT})?$`, 'i')
 const aroundAmount = new RegExp(`^(${SIGN})\\s*|\\s*(${UNIT})$`, 'gi')
 const currencyName = new RegExp(`${SIGN}|港币|港幣`, 'i')
 
@@ -16,12 +17,10 @@ function columnsOf(line: string): string[] {
   const columns = line.split(/[\t|｜]/).map((column) => column.trim())
   if (columns.length > 1) return columns
   const text = line.replace(/\s+/g, ' ')
-  const [, name, sign, amount, unit] = plainAmounts(text).match(priceAtEnd) ?? []
+  const [, name, sign, amount, unit] = plainDigits(text).match(priceAtEnd) ?? []
   if (!name) return [line]
   return [text.slice(0, name.length), [sign, amount, unit].filter(Boolean).join(' ')]
 }
-
-const plainAmounts = (text: string) => plainDigits(text).replaceAll('٫', '.')
 
 function currencyOf(price: string): string | undefined {
   const [name] = price.match(currencyName) ?? []
@@ -32,9 +31,9 @@ function currencyOf(price: string): string | undefined {
 
 /** The amount that a price states in the draft's currency, and nothing else beside it. */
 function amountIn(price: string, currency: string): number | null {
-  const amount = plainAmounts(price).replace(aroundAmount, '')
-  const isAmount = /^\d+(\.\d{1,2})?$/.test(amount)
-  return isAmount && (currencyOf(price) ?? currency) === currency ? Number(amount) : null
+  const amount = price.replace(aroundAmount, '')
+  const isAmount = hasPrice(amount) && isValidPrice(amount)
+  return isAmount && (currencyOf(price) ?? currency) === currency ? priceOf(amount) : null
 }
 
 function itemOf(line: string, currency: string): CreationItem {
@@ -52,7 +51,8 @@ export function parsePastedItems(
   text: string,
   currency: string,
 ): { items: CreationItem[]; problem?: 'empty' | 'tooMany' } {
-  const lines = text.split('\n').map((line) => line.trim())
+  // Chats set marks around what runs the other way, which nobody sees.
+  const lines = text.split('\n').map((line) => line.replace(/\p{Bidi_Control}/gu, '').trim())
   const filled = lines.filter(Boolean)
   if (filled.length === 0) return { items: [], problem: 'empty' }
   if (filled.length > MAX_ITEMS) return { items: [], problem: 'tooMany' }

@@ -1,5 +1,6 @@
 import { isRecord } from '@/core/records'
 import { trimmed } from '@/core/text/trimmed'
+import { hasPrice, priceOf, type EnteredPrice } from '../../enteredPrice'
 import {
   isPriceOnRequest,
   isText,
@@ -10,7 +11,6 @@ import {
   type ProductPayload,
   type ProductSpecification,
 } from '../../productRecord'
-import { hasPrice, priceOf, type EnteredPrice } from './enteredPrice'
 
 export interface EnteredPrices {
   price: EnteredPrice

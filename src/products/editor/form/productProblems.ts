@@ -1,7 +1,7 @@
 import { characterCount } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
+import { hasPrice, isValidPrice, priceOf } from '../../enteredPrice'
 import { PRODUCT_MEDIA_MAX } from '../media/mediaFiles'
-import { hasPrice, isValidPrice, priceOf } from './enteredPrice'
 import type { EnteredPrices, ProductForm, ProductPortion } from './productForm'
 
 const NAME_MAX = 100
