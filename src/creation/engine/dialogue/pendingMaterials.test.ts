@@ -39,7 +39,7 @@ it('puts what was picked into the draft, in the place of what it stands for', ()
     itemsPerPage: 4,
   })
   applyPendingMaterials(own, pendingWith({ logoCleared: true, charactersReplaced: true }))
-  expect(own).toMatchObject({ logo: '', characters: [], images: ['a', 'b'] })
+  expect(own).toMatchObject({ logo: '', characters: [], images: ['a'] })
 })
 
 it('keeps what was picked while a message was on its way, and the token that it had', () => {

@@ -108,13 +108,16 @@ export function mergePendingMaterials(draft: CreationDraft, pending: PendingMate
   if (pending.mode !== 'message') return plainCopy(pending)
   const own = materialsSnapshot(draft)
   const { imageNotes, characters, charactersReplaced, logoCleared } = pending
+  const logo = logoCleared ? '' : pending.logo || own.logo
+  // The generator would still put it into the ad: a picture that was only the logo goes with it.
+  const isFormerLogo = (url: string) => url === own.logo && url !== logo && own.imageRoles[url] === 'logo'
   return plainCopy({
     items: withEntries(own.items, pending.items, ({ productId, key }) => productId ?? key),
-    images: [...new Set([...own.images, ...pending.images])],
+    images: [...new Set([...own.images.filter((url) => !isFormerLogo(url)), ...pending.images])],
     imageRoles: { ...own.imageRoles, ...pending.imageRoles },
     ...((own.imageNotes || imageNotes) && { imageNotes: { ...own.imageNotes, ...imageNotes } }),
     characters: charactersReplaced ? characters : withEntries(own.characters, characters, characterKey),
-    logo: logoCleared ? '' : pending.logo || own.logo,
+    logo,
     showStoreName: pending.showStoreName ?? own.showStoreName,
     renderMode: pending.renderMode ?? own.renderMode,
     itemsPerPage: pending.itemsPerPage ?? own.itemsPerPage,
@@ -129,6 +132,13 @@ export function applyPendingMaterials(draft: CreationDraft, pending: PendingMate
   if (showStoreName !== undefined) draft.showStoreName = showStoreName
   if (renderMode !== undefined) draft.renderMode = renderMode
   if (itemsPerPage !== undefined) draft.itemsPerPage = itemsPerPage
+}
+
+/** The draft as it will be once the materials are sent. */
+export function draftWith(draft: CreationDraft, pending: PendingMaterials): CreationDraft {
+  const next = { ...draft }
+  applyPendingMaterials(next, pending)
+  return next
 }
 
 /** What still waits after a message took along the materials with these tokens. */

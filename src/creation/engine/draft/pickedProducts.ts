@@ -24,11 +24,17 @@ export function mergePickedProducts(
 
 /** The draft's products as rows of the picker, for those that its list does not bring. */
 export function itemsAsProducts(items: readonly CreationItem[], storeId: number): Product[] {
-  return items.flatMap(({ productId, categoryId, name, price, image }) => {
+  return items.flatMap(({ productId, categoryId, storeId: ownStoreId, name, price, image }) => {
     if (!productId) return []
     const { storeAmount } = price
     return {
-      ...{ id: productId, storeId, categoryId, name, priceOnRequest: storeAmount === null },
+      ...{
+        id: productId,
+        storeId: ownStoreId ?? storeId,
+        categoryId,
+        name,
+        priceOnRequest: storeAmount === null,
+      },
       ...(storeAmount !== null && { price: storeAmount }),
       images: image ? [image] : [],
     }
