@@ -1,3 +1,6 @@
+import { t } from '@/core/messages/catalog'
+import { asRecord, asText, asTexts, isId } from '@/core/records'
+import { cutText } from '@/core/text/lengths'
 import {
   materialCount,
   type Materials,
@@ -37,3 +40,33 @@ export function sentMaterials(pending: PendingMaterials): SentMaterials {
     ...(materialCount(pending) > 0 && { materials: messageMaterials(pending) }),
   }
 }
+
+const KINDS = ['item', 'image', 'character', 'logo'] as const
+/** Only these stand for a material without a name of its own. */
+const NAME_KEYS = [
+  'creatorFlow.trayItemName',
+  'creatorFlow.trayImageName',
+  'creatorFlow.storeLogo',
+  'me.characterName',
+  'creatorChat.materialPlaceholder',
+]
+const MAX_NAME = 200
+const MAX_ADDRESS = 2048
+
+function readMaterial(value: unknown): MessageMaterial[] {
+  const { kind: storedKind, name, nameKey, n: place, image } = asRecord(value)
+  const kind = KINDS.find((known) => known === storedKind)
+  const ownName = cutText(asText(name).trim(), MAX_NAME)
+  const key = NAME_KEYS.find((known) => known === asText(nameKey).trim())
+  if (!kind || !(ownName || key)) return []
+  const picture = asText(image).trim().slice(0, MAX_ADDRESS)
+  return [named(kind, ownName, key ?? '', isId(place) ? place : 1, picture)]
+}
+
+/** The materials of a message, as far as what was stored of them makes sense. Earlier releases kept pictures only. */
+export function parseMessageMaterials({ materials, images }: SentMaterials): MessageMaterial[] {
+  if (Array.isArray(materials)) return materials.flatMap(readMaterial)
+  return asTexts(images).map((url, at) => named('image', '', 'creatorChat.materialPlaceholder', at + 1, url))
+}
+
+export const materialName = ({ name, nameKey = '', n = 1 }: MessageMaterial) => name ?? t(nameKey, { n })

@@ -29,6 +29,11 @@ export function useCreatorDialogue(creator: Creator) {
     get: () => state.value.composer,
     set: (typed) => void (dialogue().composer = typed),
   })
+  /** Picked and not sent. */
+  const pending = computed({
+    get: () => state.value.pending,
+    set: (picked) => void (dialogue().pending = picked),
+  })
   const title = computed(() => {
     if (!copy.value) return ''
     const { title: key, params, variant } = copy.value
@@ -134,7 +139,7 @@ export function useCreatorDialogue(creator: Creator) {
   }
 
   return {
-    ...{ state, text, question, options, copy, title, extra, issue, reply },
+    ...{ state, text, pending, question, options, copy, title, extra, issue, reply },
     notice: questions.notice,
     canResume: questions.canResume,
     promotion: computed(() => isPromotion(draft.value)),

@@ -5,17 +5,22 @@ import { itemDisplayLines } from '@/creation/engine/draft/itemPrices'
 import { isMenuImage, itemPages } from '@/creation/engine/draft/outputs'
 
 /** How many items the ad shows, and on how many pictures. */
-export function itemsSummary(draft: CreationDraft): string {
-  const { items, itemsPerPage, outputType, template } = draft
-  const total = items.length
+export function itemsTotal(draft: CreationDraft): string {
+  const total = draft.items.length
   const pages = itemPages(draft).length
   if (isMenuImage(draft)) return t('creatorFlow.menuSingleImage', { total })
-  if (outputType === 'image' && template?.kind !== 'layout')
-    return t('creatorFlow.pageSummary', { total, perPage: itemsPerPage, pages })
   return joined(
     t('creatorFlow.itemTotal', { n: total }, total),
     t('creatorFlow.pageTotal', { n: pages }, pages),
   )
+}
+
+/** The same, with how many fit on one. */
+export function itemsSummary(draft: CreationDraft): string {
+  const { items, itemsPerPage, outputType, template } = draft
+  if (outputType !== 'image' || template?.kind === 'layout' || isMenuImage(draft)) return itemsTotal(draft)
+  const pages = itemPages(draft).length
+  return t('creatorFlow.pageSummary', { total: items.length, perPage: itemsPerPage, pages })
 }
 
 export interface ReviewPage {

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, ref } from 'vue'
 import { showToast } from 'vant'
 import { t } from '@/core/messages/catalog'
 import { plainCopy } from '@/core/records'
@@ -15,7 +15,10 @@ import { useReferenceImage } from './useReferenceImage'
 /** An ad that is made by talking, from the first question to the result. */
 export function useStudio(opened: DraftOnPage) {
   const reference = useReferenceImage()
-  const creator = useCreatorDraft(opened, { isWorking: () => reference.isReading.value })
+  const isUploadingMaterials = ref(false)
+  const creator = useCreatorDraft(opened, {
+    isWorking: () => reference.isReading.value || isUploadingMaterials.value,
+  })
   const { work, generation, versions } = creator
   const { draft } = work
   const dialogue = useCreatorDialogue(creator)
@@ -91,6 +94,7 @@ export function useStudio(opened: DraftOnPage) {
   return {
     ...{ creator, dialogue, template, view, isRestored },
     isReadingReference: reference.isReading,
+    isUploadingMaterials,
     ...{ generate, startRevision, backToBrief, keepPrevious, takeReference },
   }
 }

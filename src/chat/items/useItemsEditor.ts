@@ -1,0 +1,94 @@
+import { ref, shallowRef } from 'vue'
+import { t } from '@/core/messages/catalog'
+import { plainCopy } from '@/core/records'
+import { parsePastedItems } from '@/creation/engine/dialogue/pastedItems'
+import {
+  createPendingMaterials,
+  draftWith,
+  materialsSnapshot,
+  pendingToKeep,
+} from '@/creation/engine/dialogue/pendingMaterials'
+import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import type { CreationItem } from '@/creation/engine/draft/creationItem'
+import { MAX_ITEMS } from '@/creation/engine/draft/draftOptions'
+import type { Creator } from '@/creation/engine/session/useCreatorDraft'
+import { sentMaterials } from '../dialogue/messageMaterials'
+import type { CreatorDialogue } from '../dialogue/useCreatorDialogue'
+
+/** Items and their prices, changed in a copy until the merchant uses them. Lists can be pasted into it. */
+export function useItemsEditor({ work, generation }: Creator, dialogue: CreatorDialogue) {
+  const { draft, isLocked } = work
+  const { state, pending, record, commitMaterials, advance } = dialogue
+
+  const isOpen = ref(false)
+  const copy = ref<CreationDraft | null>(null)
+  const pasted = ref('')
+  /** What the pasted list holds, for the merchant to look at first. */
+  const found = shallowRef<CreationItem[]>([])
+  const problem = ref('')
+
+  function open(): void {
+    copy.value = plainCopy(draftWith(draft.value, pending.value ?? createPendingMaterials()))
+    pasted.value = ''
+    found.value = []
+    problem.value = ''
+    isOpen.value = true
+  }
+
+  function preview(): void {
+    if (!copy.value) return
+    const { currency, items: standing } = copy.value
+    const { items, problem: refusal } = parsePastedItems(pasted.value, currency)
+    if (refusal || standing.length + items.length > MAX_ITEMS) {
+      problem.value = t(refusal === 'empty' ? 'creatorFlow.importEmpty' : 'creator.pageLimit')
+      return
+    }
+    found.value = items
+    problem.value = ''
+  }
+
+  function accept(): void {
+    copy.value?.items.push(...found.value)
+    found.value = []
+    pasted.value = ''
+  }
+
+  /** The draft gets the items, and what else was picked goes on waiting for the next message. */
+  function write(edited: CreationDraft): void {
+    const { items, renderMode, itemsPerPage } = edited
+    const waiting = pending.value
+    if (waiting?.mode !== 'message') {
+      const sent = commitMaterials(materialsSnapshot(edited))
+      if (sent?.materials) record('', { key: 'creatorFlow.materialsSent', ...sent })
+      return
+    }
+    Object.assign(draft.value, { items, renderMode, itemsPerPage })
+    generation.accepted.value = false
+    const sent = sentMaterials({ ...createPendingMaterials(), items })
+    if (sent.materials) record('', { key: 'creatorFlow.materialsSent', ...sent })
+    pending.value = pendingToKeep({ ...waiting, items: [] }, draft.value)
+  }
+
+  /** Prices that stand with the items answer the question about them. */
+  function settlePrices(): void {
+    const modes = draft.value.items.map(({ price }) => price.mode)
+    if (modes.length === 0 || modes.includes('unknown')) return
+    const isAllHidden = modes.every((mode) => mode === 'hidden')
+    if (!isAllHidden || !state.value.priceDecision) state.value.priceDecision = 'content'
+  }
+
+  function apply(): void {
+    if (!copy.value || isLocked.value) return
+    // A list that was pasted and not yet looked at must not get lost.
+    if (pasted.value.trim() && found.value.length === 0) return preview()
+    accept()
+    write(plainCopy(copy.value))
+    settlePrices()
+    isOpen.value = false
+    advance()
+  }
+
+  return { isOpen, copy, pasted, found, problem, open, preview, accept, apply }
+}
+
+export type ItemsEditor = ReturnType<typeof useItemsEditor>
