@@ -12,9 +12,6 @@ import { asText, plainCopy } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import { visitStorage } from '@/core/storage/phoneStorage'
 import { useUserStore } from '@/core/stores/user'
-import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
-import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
-import { isSame } from '@/creation/engine/session/catchUp'
 import { isBlank } from '@/creation/engine/session/unsavedWork'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import {
@@ -27,33 +24,11 @@ import { parseConversationConflict, type ConflictNotice } from './conversationCo
 import { mergeCards, mergeConversationJobs } from './conversationJob'
 import { conversationTitle } from './conversationTitle'
 import { moveOthersToDatabase, readLocalConversation, writeLocalConversation } from './localCopies'
+import { createRevisions } from './revisions'
 import { withUnsentOf, type CreatorTaskEntry } from './taskCard'
 import { useTaskCardsStore } from './taskCards'
 
 const SAVE_AFTER = 800
-
-/** What was said. The rest is not sent yet, or tells where the merchant is looking. */
-function said(draft: CreationDraft) {
-  const {
-    composer: _,
-    pending: _1,
-    priceDraft: _2,
-    current: _3,
-    advice: _4,
-    ...dialogue
-  } = createDialogueState(draft)
-  return { ...draft, dialogue }
-}
-
-/** What the service cannot find out by itself: the rest of a card follows from its generation. */
-const ordersOf = (cards: readonly CreatorTaskEntry[]) =>
-  cards.map(({ localId, requestId, adId, taskId, notSubmitted }) => [
-    localId,
-    requestId,
-    adId,
-    taskId,
-    notSubmitted,
-  ])
 
 /** Keeps the talk with its cards on the phone and in the cloud, and brings both together. */
 export function useCloudConversation({ work, leaving }: Creator) {
@@ -73,17 +48,12 @@ export function useCloudConversation({ work, leaving }: Creator) {
   const syncing = ref(false)
   /** The service may be one that keeps no conversations. */
   let isOffered = true
-  let revision = 0
+  const revisions = createRevisions()
   let turn = 0
-  /** What the revision holds, as far as this page knows. */
-  let saved: Pick<ConversationRecord, 'draft' | 'tasks'> = { draft: null, tasks: [] }
-  let unanswered: string[] = []
 
   const isOwn = () => isSameUser() && store.pages.get(conversationId.value) === page
   const isEmpty = () => isBlank(work.plain.value) && tasks.value.length === 0
-  const hasUnsaved = () => !saved.draft || !isSame(said(work.plain.value), said(saved.draft))
-  const isSaved = () =>
-    isSame(work.plain.value, saved.draft) && isSame(ordersOf(tasks.value), ordersOf(saved.tasks))
+  const hasUnsaved = () => revisions.hasUnsaved(work.plain.value)
 
   function snapshot(): ConversationSnapshot {
     const draft = work.plain.value
@@ -94,7 +64,7 @@ export function useCloudConversation({ work, leaving }: Creator) {
       step: work.step.value,
       draft,
       tasks: plainCopy(tasks.value),
-      revision,
+      revision: revisions.latest(),
       updatedAt: new Date().toISOString(),
     }
   }
@@ -102,8 +72,8 @@ export function useCloudConversation({ work, leaving }: Creator) {
   /** On the phone. */
   async function keep(): Promise<void> {
     if (!conversationId.value || !isOwn() || stage.value !== 'open') return
-    const copy = { ...snapshot(), turn: ++turn, hasUnsaved: hasUnsaved(), unanswered }
-    await writeLocalConversation(userId, copy)
+    const note = revisions.noteFor(work.plain.value)
+    await writeLocalConversation(userId, { ...snapshot(), ...note, turn: ++turn })
   }
 
   let latest: Promise<unknown> = Promise.resolve()
@@ -119,17 +89,19 @@ export function useCloudConversation({ work, leaving }: Creator) {
 
   async function put(): Promise<boolean> {
     if (!conversationId.value || !isOwn() || stage.value !== 'open') return false
-    if (isEmpty() || isSaved()) return true
+    if (isEmpty() || revisions.hasAll(work.plain.value, tasks.value)) return true
     if (!isOffered || conflictNotice.value || !navigator.onLine) return false
     const sent = snapshot()
-    unanswered = [...unanswered, sent.updatedAt]
+    revisions.send(sent.updatedAt)
     void keep()
     try {
       const { title, storeId } = sent
-      const names = { title, storeId: storeId || null, expectedRevision: revision, syncWriter: store.writer }
-      const { data } = await saveConversation(sent.conversationId, { ...names, snapshot: sent })
+      const { data } = await saveConversation(sent.conversationId, {
+        ...{ title, storeId: storeId || null, snapshot: sent },
+        ...{ expectedRevision: sent.revision, syncWriter: store.writer },
+      })
       if (!isOwn()) return false
-      confirm(data.revision || revision, sent)
+      confirm(data.revision || sent.revision, sent)
       return true
     } catch (error) {
       return isOwn() && (await whyNot(error))
@@ -137,9 +109,7 @@ export function useCloudConversation({ work, leaving }: Creator) {
   }
 
   function confirm(next: number, standing: Pick<ConversationRecord, 'draft' | 'tasks'>): void {
-    revision = next
-    saved = standing
-    unanswered = []
+    revisions.confirm(next, standing)
     conflictNotice.value = null
     if (standing.draft) work.markSynced(standing.draft)
     void keep()
@@ -152,9 +122,8 @@ export function useCloudConversation({ work, leaving }: Creator) {
       return false
     }
     // An earlier save got through, and its answer did not.
-    const isOwnSave = conflict.syncWriter === store.writer && conflict.latestRevision > revision
-    if (isOwnSave) {
-      revision = conflict.latestRevision
+    if (conflict.syncWriter === store.writer && conflict.latestRevision > revisions.latest()) {
+      revisions.skipTo(conflict.latestRevision)
       return put()
     }
     if (hasUnsaved()) {
@@ -167,15 +136,13 @@ export function useCloudConversation({ work, leaving }: Creator) {
 
   /** Only what nobody has changed here gives way to what was saved elsewhere. */
   function take(record: ConversationRecord): void {
-    const { draft } = record
-    const isKnown = record.revision === revision || unanswered.includes(record.writtenAt)
-    const stands = isKnown || (draft && isSame(said(draft), said(work.plain.value)))
+    const isKnown = revisions.isKnown(record, work.plain.value)
     store.put(conversationId.value, cardsWith(record))
-    if (!stands && hasUnsaved()) {
+    if (!isKnown && hasUnsaved()) {
       conflictNotice.value = { latestRevision: record.revision, syncWriter: '' }
       return
     }
-    if (!stands && draft) work.takeKept(draft)
+    if (!isKnown && record.draft) work.takeKept(record.draft)
     confirm(record.revision, record)
   }
 
@@ -197,10 +164,8 @@ export function useCloudConversation({ work, leaving }: Creator) {
       const code = errorCode(error)
       if (code === 405) isOffered = false
       // Nothing is saved yet.
-      else if (code === 404) {
-        revision = 0
-        saved = { draft: null, tasks: [] }
-      } else throw error
+      else if (code === 404) revisions.reset()
+      else throw error
     }
   }
 
@@ -216,16 +181,13 @@ export function useCloudConversation({ work, leaving }: Creator) {
     const copy = await readLocalConversation(userId, id)
     if (!isOwn() || !isHere()) return
     if (copy) {
-      ;({ revision, turn, unanswered } = copy)
-      saved = copy.hasUnsaved ? { draft: null, tasks: [] } : copy
+      turn = copy.turn
+      revisions.goOn(copy)
       const known = tasks.value.length > 0 ? tasks.value : copy.tasks
       store.put(id, known.map(asFound))
       work.takeKept(copy.draft)
       open()
-    } else {
-      // Whatever the page began with gives way.
-      saved = { draft: work.plain.value, tasks: [] }
-    }
+    } else revisions.begin(work.plain.value)
     try {
       await meet()
       open()

@@ -1,0 +1,42 @@
+import { computed, ref, watch, type Ref } from 'vue'
+import { isOpen, isRunning, type CreatorTaskEntry } from './taskCard'
+
+/** The cards that the merchant waits for, in place of the talk. */
+export function useAwaitedBatch(tasks: Readonly<Ref<readonly CreatorTaskEntry[]>>) {
+  /** Empty while the talk is on screen. */
+  const activeWaitBatchId = ref('')
+  const awaited = computed(() => tasks.value.filter(({ batchId }) => batchId === activeWaitBatchId.value))
+
+  const activeBatchProgress = computed(() => {
+    const count = (wanted: string) => awaited.value.filter(({ status }) => status === wanted).length
+    const total = awaited.value.length
+    return total > 0 ? { total, done: count('done'), failed: count('failed') } : null
+  })
+  const waitingTaskStatus = computed(() => {
+    const has = (...wanted: string[]) => awaited.value.some(({ status }) => wanted.includes(status))
+    if (has('processing')) return 'processing'
+    if (has('pending', 'submitting')) return 'pending'
+    if (has('unknown')) return 'unknown'
+    return has('timedOut') ? 'timedOut' : (awaited.value[0]?.status ?? '')
+  })
+  const waitingTaskStage = computed(() => awaited.value.find(isRunning)?.stage ?? '')
+
+  /** Shows the progress of cards that are still being made. */
+  function inspectBatch(batchId: string): void {
+    if (tasks.value.some((card) => card.batchId === batchId && isOpen(card)))
+      activeWaitBatchId.value = batchId
+  }
+  watch(
+    () => awaited.value.some(isOpen),
+    (isWaiting) => !isWaiting && (activeWaitBatchId.value = ''),
+  )
+
+  return {
+    awaited,
+    activeWaitBatchId,
+    activeBatchProgress,
+    waitingTaskStatus,
+    waitingTaskStage,
+    inspectBatch,
+  }
+}
