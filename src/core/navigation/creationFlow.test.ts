@@ -1,5 +1,11 @@
 import { expect, it, vi } from 'vitest'
-import { completeCreationFlow, loadCreationFlow, removeCreationFlow, saveCreationFlow } from './creationFlow'
+import {
+  completeCreationFlow,
+  isOutsideFlow,
+  loadCreationFlow,
+  removeCreationFlow,
+  saveCreationFlow,
+} from './creationFlow'
 
 it('hands a created work back to the task that asked for it', () => {
   const state = { returnTo: '/devices/3/new-task', deviceId: 3, storeId: 1 }
@@ -21,4 +27,13 @@ it('forgets a hand-off after a day, and one that returns to another display', ()
   vi.setSystemTime(Date.now() + 1)
   expect(loadCreationFlow(9, flow)).toBeNull()
   vi.useRealTimers()
+})
+
+it.each([
+  ['/templates/image--neutral?storeId=1&flow=f', false],
+  ['/create/upload', false],
+  ['/devices/3?view=tasks', true],
+  [null, false],
+])('lets a task step back to %s: %s', (previous, may) => {
+  expect(isOutsideFlow(previous, 'f')).toBe(may)
 })

@@ -1,6 +1,7 @@
 import { isId, isRecord } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { isSafeRedirect } from './safeRedirect'
 
 const ONE_DAY = 86_400_000
 const FLOW_ID = /^[a-zA-Z0-9-]{1,80}$/
@@ -60,6 +61,13 @@ export function completeCreationFlow(
   if (!state || !userId || !isId(resultId)) return null
   saveCreationFlow(userId, { ...state, resultId }, String(flowId))
   return `${state.returnTo}?flow=${encodeURIComponent(String(flowId))}`
+}
+
+/** Whether a task's page may be left by a step back. The pages on the way to its ad have had their turn. */
+export function isOutsideFlow(previous: string | null, flowId: unknown): boolean {
+  if (!isSafeRedirect(previous)) return false
+  const flow = new URLSearchParams(previous.split('?')[1]).get('flow')
+  return flow === null || flow !== flowId
 }
 
 export function removeCreationFlow(userId: number, flowId: unknown): void {
