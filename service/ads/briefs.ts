@@ -98,6 +98,15 @@ function cut(text: string, length: number): string {
     .replace(/\s+\S*$/, '')}…`
 }
 
+const OFFER = /\d ?[%％折]|free|half|送|半價|半价|مجان|نصف|احصل/i
+
+/** Without items, an ad shows its price or a short offer as a sign of its own. */
+function signOf({ lines }: Brief): string {
+  const [, ...terms] = lines
+  const offer = terms.slice(1).find((line) => OFFER.test(line) && line.length <= 32)
+  return terms.find((line) => PRICE.test(line) && line.length <= 12) ?? offer ?? ''
+}
+
 /** The pictures that a brief becomes: one for each page of items, or as many variants as were asked for. */
 export function postersOf(brief: Brief, ad: Ad, seed: number): Poster[] {
   const { items, itemsPerPage, count } = brief
@@ -116,7 +125,10 @@ export function postersOf(brief: Brief, ad: Ad, seed: number): Poster[] {
       brand: cut(brief.brand, 40),
       headline: cut(headline, 80),
       line: cut(brief.lines.slice(1).find((line) => !PRICE.test(line)) ?? '', 90),
-      items: shown.slice(0, MOST_ROWS).map(({ name, price }) => ({ name, price })),
+      items:
+        shown.length > 0
+          ? shown.slice(0, MOST_ROWS).map(({ name, price }) => ({ name, price }))
+          : [{ name: '', price: signOf(brief) }],
     }
   })
 }

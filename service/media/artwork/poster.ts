@@ -133,7 +133,9 @@ async function words(poster: Poster, colours: Palette, box: Box, align: 'start' 
     const size = Math.min(unit * 0.056, (height * 0.56) / poster.items.length / 2.1)
     add(await priceList(poster, colours, width, size), 0.03)
   } else if (poster.items[0]?.price) {
-    add(await tag(poster.items[0].price, colours, unit * 0.095, width), 0.065)
+    const { price } = poster.items[0]
+    // An offer has more letters than a price.
+    add(await tag(price, colours, Math.min(unit * 0.095, (width * 1.4) / price.length), width), 0.065)
   }
   return pieces
 }
