@@ -14,6 +14,7 @@ import { visitStorage } from '@/core/storage/phoneStorage'
 import { useUserStore } from '@/core/stores/user'
 import { isBlank } from '@/creation/engine/session/unsavedWork'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
+import { draftIdIn } from '@/creation/engine/session/useOpenedDraft'
 import {
   getConversation,
   saveConversation,
@@ -232,7 +233,10 @@ export function useCloudConversation({ work, leaving }: Creator) {
   function ensureConversationId(): string {
     if (!conversationId.value) {
       name(`conv-${newRequestId()}`)
-      void writeQuery((query) => ({ ...query, conv: conversationId.value }))
+      // By then the merchant may have begun another talk.
+      void writeQuery((query) =>
+        draftIdIn(query) === work.draftId.value ? { ...query, conv: conversationId.value } : null,
+      )
     }
     return conversationId.value
   }
