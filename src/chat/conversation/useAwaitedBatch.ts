@@ -1,4 +1,5 @@
 import { computed, ref, watch, type Ref } from 'vue'
+import type { FollowedStatus } from '@/creation/result/generatingText'
 import { isOpen, isRunning, type CreatorTaskEntry } from './taskCard'
 
 /** The cards that the merchant waits for, in place of the talk. */
@@ -12,12 +13,12 @@ export function useAwaitedBatch(tasks: Readonly<Ref<readonly CreatorTaskEntry[]>
     const total = awaited.value.length
     return total > 0 ? { total, done: count('done'), failed: count('failed') } : null
   })
-  const waitingTaskStatus = computed(() => {
+  const waitingTaskStatus = computed((): FollowedStatus => {
     const has = (...wanted: string[]) => awaited.value.some(({ status }) => wanted.includes(status))
     if (has('processing')) return 'processing'
     if (has('pending', 'submitting')) return 'pending'
     if (has('unknown')) return 'unknown'
-    return has('timedOut') ? 'timedOut' : (awaited.value[0]?.status ?? '')
+    return has('timedOut') ? 'timedOut' : 'none'
   })
   const waitingTaskStage = computed(() => awaited.value.find(isRunning)?.stage ?? '')
 

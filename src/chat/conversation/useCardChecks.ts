@@ -3,7 +3,7 @@ import { showToast } from 'vant'
 import { comebacks } from '@/core/async/comebacks'
 import { t } from '@/core/messages/catalog'
 import { useGenTasksStore } from '@/generation/genTasks'
-import { isOpen, isRunning, type CreatorTaskEntry } from './taskCard'
+import { isFinal, isOpen, isRunning, type CreatorTaskEntry } from './taskCard'
 import { useTaskCardsStore } from './taskCards'
 import type { CloudConversation } from './useCloudConversation'
 
@@ -64,6 +64,11 @@ export function useCardChecks({ tasks, stage }: CloudConversation) {
       else void store.follow(card.localId, { id, status, stage: progress, errorMsg })
     }
   })
+  // Whoever sees here what came of a card needs no notice that leads to it.
+  watch(
+    () => tasks.value.filter((card) => isFinal(card) && genTasks.getTask(card.taskId)),
+    (cards) => cards.forEach(({ taskId }) => genTasks.dismiss(taskId)),
+  )
   // An old card is asked about before anybody follows it: its ten minutes may long be over.
   watch([stage, comebacks], () => stage.value === 'open' && reconcileTasks())
 

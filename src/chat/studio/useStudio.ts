@@ -6,9 +6,12 @@ import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { derivationKind } from '@/creation/engine/draft/derivation'
+import { draftOutputCount } from '@/creation/engine/draft/outputs'
 import { useCreatorDraft } from '@/creation/engine/session/useCreatorDraft'
 import type { DraftOnPage } from '@/creation/engine/session/useOpenedDraft'
 import { useTemplateCreation } from '@/creation/template/useTemplateCreation'
+import type { CreatorTaskEntry } from '../conversation/taskCard'
+import { useCreatorConversation } from '../conversation/useCreatorConversation'
 import { useCreatorDialogue } from '../dialogue/useCreatorDialogue'
 import { useReferenceImage } from './useReferenceImage'
 
@@ -22,12 +25,15 @@ export function useStudio(opened: DraftOnPage) {
   const { work, generation, versions } = creator
   const { draft } = work
   const dialogue = useCreatorDialogue(creator)
+  const conversation = useCreatorConversation(creator)
+  const { tasks, activeWaitBatchId } = conversation
 
   const view = computed(() => {
-    if (generation.isGenerating.value) return 'generating'
+    if (conversation.stage.value !== 'open') return conversation.stage.value
+    if (generation.isGenerating.value || activeWaitBatchId.value) return 'generating'
     if (work.media.value.length > 0) return 'result'
     if (work.isEmpty.value) return 'empty'
-    if (work.step.value === 'intent') return 'start'
+    if (work.step.value === 'intent' && tasks.value.length === 0) return 'start'
     if (dialogue.question.value === 'reference') return 'reference'
     return dialogue.question.value ? 'question' : 'review'
   })
@@ -51,7 +57,9 @@ export function useStudio(opened: DraftOnPage) {
   async function generate(): Promise<void> {
     // Something that was answered may be open again, such as the price of a product that has none any more.
     if (nextDialogueStep(draft.value)) dialogue.advance()
-    else await template.generate()
+    // What comes after a card stands below it as the next one.
+    else if (draftOutputCount(draft.value) === 1 && tasks.value.length === 0) await template.generate()
+    else if (template.canGenerate.value) await conversation.dispatchBatch()
   }
 
   /** Begins the next version of a result, from an earlier one's brief if there is one. */
@@ -74,6 +82,15 @@ export function useStudio(opened: DraftOnPage) {
     if (creator.editing.backToBrief()) dialogue.advance()
   }
 
+  /** Goes on from the brief of a card. */
+  function loadTaskBrief(card: CreatorTaskEntry): void {
+    if (work.media.value.length > 0) versions.adjust()
+    else creator.editing.backToBrief()
+    if (!conversation.loadTaskBrief(card)) return
+    dialogue.advance()
+    showToast(t('creatorFlow.taskCardAppliedDraft'))
+  }
+
   async function keepPrevious(): Promise<void> {
     const isOriginal = derivationKind(draft.value) !== null
     const hasCarried = await versions.returnToParent()
@@ -92,10 +109,10 @@ export function useStudio(opened: DraftOnPage) {
   }
 
   return {
-    ...{ creator, dialogue, template, view, isRestored },
+    ...{ creator, dialogue, conversation, template, view, isRestored },
     isReadingReference: reference.isReading,
     isUploadingMaterials,
-    ...{ generate, startRevision, backToBrief, keepPrevious, takeReference },
+    ...{ generate, startRevision, backToBrief, loadTaskBrief, keepPrevious, takeReference },
   }
 }
 

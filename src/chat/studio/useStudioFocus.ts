@@ -4,9 +4,20 @@ import type { Studio } from './useStudio'
 const byId = (id: string) => document.getElementById(id)
 
 /** Brings what is asked next into sight, and has it read out once. */
-export function useStudioFocus({ creator, view, dialogue }: Studio) {
+export function useStudioFocus({ creator, view, dialogue, conversation }: Studio) {
+  const { tasks, activeWaitBatchId } = conversation
   /** For whoever goes on typing, whom the focus does not lead to the new question. */
   const spoken = ref('')
+
+  /** The versions that the merchant waits for, or did until now; else the newest. */
+  let waitedFor = ''
+  watch(activeWaitBatchId, (id, before) => (waitedFor = id || before), { flush: 'sync' })
+  function showMade(): void {
+    const batchId = waitedFor || tasks.value.at(-1)?.batchId
+    const card = byId(tasks.value.find((made) => made.batchId === batchId)?.localId ?? '')
+    card?.scrollIntoView({ block: 'start' })
+    card?.focus({ preventScroll: true })
+  }
 
   function show(): HTMLElement | null {
     const heading = byId('cr-question-title') ?? byId('cr-review-title')
@@ -20,7 +31,9 @@ export function useStudioFocus({ creator, view, dialogue }: Studio) {
 
   watch(
     [view, dialogue.question],
-    () => {
+    ([shown], [before]) => {
+      const hasWaited = before === 'generating' || before === 'loading'
+      if (hasWaited && shown === 'review' && tasks.value.length > 0) return showMade()
       const heading = show()
       const isTyping = document.activeElement === byId('creator-idea')
       spoken.value = (isTyping && heading?.textContent.trim()) || ''

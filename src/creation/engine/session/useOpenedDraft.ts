@@ -29,14 +29,15 @@ export function useOpenedDraft(rules: NewDraft) {
   const user = useUserStore()
   const writeQuery = usePageQuery()
   const begin = latestWins()
-  const draftId = ref('')
+  // A new one for each draft: the one before may be closing still, and must not write under the next one's name.
+  let draftId = ref('')
   const stage = ref<'loading' | 'open' | 'failed' | 'unsupported'>('loading')
   const opened = shallowRef<DraftOnPage | null>(null)
 
   async function load(): Promise<void> {
     const isCurrent = begin()
     const { query } = route
-    draftId.value = draftIdIn(query) || newRequestId()
+    draftId = ref(draftIdIn(query) || newRequestId())
     opened.value = null
     stage.value = 'loading'
     void writeQuery((written) => (draftIdIn(written) ? null : { ...written, draft: draftId.value }))
