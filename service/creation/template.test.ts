@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
+import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
+import { createPendingMaterials } from '@/creation/engine/dialogue/pendingMaterials'
 import { useTemplateCreation, type TemplateCreation } from '@/creation/template/useTemplateCreation'
 import type { Product } from '@/products/productRecord'
 import { startCreatorPhone, type CreatorPhone } from './creatorPhone'
@@ -46,6 +48,20 @@ it('takes its character along to no other template, and leaves the chosen one', 
   if (other?.kind === 'image') template.applyTemplate(other, '9:16')
   await phone.settle()
   expect(draft().characters).toEqual([own])
+})
+
+it('lists what was picked in a talk and not sent with what the ad has, and loses neither', async () => {
+  await phone.open('/create/template?key=image--auto')
+  await pick(301, 302)
+  const [noodles] = draft().items
+  const dialogue = createDialogueState(draft())
+  if (noodles)
+    dialogue.pending = { ...createPendingMaterials(), items: [{ ...noodles, key: 'tea', productId: 318 }] }
+  draft().dialogue = dialogue
+  expect(template.pickerProducts.value.map(({ id }) => id)).toEqual([301, 302, 318])
+  await pick(301, 303, 318)
+  expect(template.listedProducts.value.map(({ productId }) => productId).sort()).toEqual([301, 303, 318])
+  expect(dialogue.pending?.items).toHaveLength(1)
 })
 
 it('takes over what the shop asks now while the merchant confirms, and names what is gone', async () => {

@@ -1,20 +1,29 @@
 import { computed } from 'vue'
 import type { Product } from '@/products/productRecord'
+import { mergePendingMaterials } from '../engine/dialogue/pendingMaterials'
 import type { CreationItem } from '../engine/draft/creationItem'
 import { itemsAsProducts, mergePickedProducts } from '../engine/draft/pickedProducts'
 import type { Creator } from '../engine/session/useCreatorDraft'
 
-/** The products of a draft, as the merchant picks them. What was picked in a chat and not sent changes with them. */
+/** The products of a draft, as the merchant picks them. What was picked in a chat and not sent is among them. */
 export function useProductLines({ work }: Pick<Creator, 'work'>, onChange?: () => void) {
   const { draft, isLocked } = work
-  const pending = () => draft.value.dialogue?.pending
-  const listedItems = computed(() => pending()?.items ?? draft.value.items)
+  const listedItems = computed(() => {
+    const pending = draft.value.dialogue?.pending
+    return pending ? mergePendingMaterials(draft.value, pending).items : draft.value.items
+  })
 
   function edit(change: (items: CreationItem[]) => CreationItem[]): void {
     if (isLocked.value) return
-    draft.value.items = change(draft.value.items)
-    const unsent = pending()
-    if (unsent) unsent.items = change(unsent.items)
+    const { dialogue, items } = draft.value
+    draft.value.items = change(items)
+    const unsent = dialogue?.pending
+    if (unsent) {
+      const changed = change(unsent.items)
+      const known = new Set(unsent.items.map(({ key }) => key))
+      // What goes along with a message stays that, and does not grow by what the draft has now.
+      unsent.items = unsent.mode === 'message' ? changed.filter(({ key }) => known.has(key)) : changed
+    }
     onChange?.()
   }
 

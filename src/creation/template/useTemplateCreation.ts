@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
+import { within } from '@/core/async/within'
 import { asText } from '@/core/records'
 import { useTemplateCatalog } from '@/templates/catalog/useTemplateCatalog'
 import { derivableRatios } from '../engine/draft/derivation'
@@ -12,6 +13,9 @@ import { applyTemplateToDraft, type TemplateApplyReport } from './applyTemplate'
 import { useProductLines } from './useProductLines'
 import { useStorePriceCheck } from './useStorePriceCheck'
 import { useTemplateCharacter } from './useTemplateCharacter'
+
+/** How long the merchant waits in front of their confirmation, in milliseconds. */
+const PATIENCE = 5000
 
 interface TemplateOptions {
   /** The template that the address names is not to be taken by itself. */
@@ -118,7 +122,8 @@ export function useTemplateCreation(creator: Creator, options: TemplateOptions =
   async function confirmRights(): Promise<void> {
     if (canGenerate.value) {
       accepted.value = true
-      await generate()
+      // The service may take minutes, and only the page below can be left meanwhile.
+      await within(PATIENCE, generate()).catch(() => {})
     }
     rightsOpen.value = false
   }
