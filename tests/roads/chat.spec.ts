@@ -4,8 +4,14 @@ import { expect, test } from './shop'
 const idea = (page: Page) => page.locator('#creator-idea')
 const heading = (page: Page, name: string) => page.getByRole('heading', { name })
 
+/** A tap right after another one, in the same place, is none: the next question lies there. */
+const PAUSE = 450
+
 async function press(page: Page, ...names: string[]) {
-  for (const name of names) await page.getByRole('button', { name }).tap()
+  for (const name of names) {
+    await page.getByRole('button', { name }).tap()
+    await page.waitForTimeout(PAUSE)
+  }
 }
 async function say(page: Page, words: string, next: string) {
   await idea(page).fill(words)
