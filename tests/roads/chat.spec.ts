@@ -1,23 +1,5 @@
-import type { Page } from '@playwright/test'
 import { expect, test } from './shop'
-
-const idea = (page: Page) => page.locator('#creator-idea')
-const heading = (page: Page, name: string) => page.getByRole('heading', { name })
-
-/** A tap right after another one, in the same place, is none: the next question lies there. */
-const PAUSE = 450
-
-async function press(page: Page, ...names: string[]) {
-  for (const name of names) {
-    await page.getByRole('button', { name }).tap()
-    await page.waitForTimeout(PAUSE)
-  }
-}
-async function say(page: Page, words: string, next: string) {
-  await idea(page).fill(words)
-  await idea(page).press('Enter')
-  await expect(heading(page, next)).toBeVisible()
-}
+import { heading, press, say } from './talk'
 
 test('a greeting is made by taps alone for a task that waits for it, which leads back to its display', async ({
   page,

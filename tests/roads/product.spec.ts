@@ -1,17 +1,6 @@
 import type { Page } from '@playwright/test'
-import sharp from 'sharp'
+import { pictures } from './pictures'
 import { expect, speak, test } from './shop'
-
-async function pictures(...colours: string[]) {
-  const draw = async (background: string) => ({
-    name: `${background}.png`,
-    mimeType: 'image/png',
-    buffer: await sharp({ create: { width: 60, height: 40, channels: 3, background } })
-      .png()
-      .toBuffer(),
-  })
-  return Promise.all(colours.map(draw))
-}
 
 const tiles = (page: Page) => page.locator('button:has(> .media-thumb)')
 const pictureOf = (page: Page, place: number) => tiles(page).nth(place).locator('img').getAttribute('src')

@@ -48,7 +48,8 @@ export function useTranscript({ work, generation }: Creator) {
   /** The materials alone, as a message. False when there are none. */
   function sendMaterials(): boolean {
     const sent = commitMaterials()
-    if (sent) record('', { key: 'creatorFlow.materialsSent', ...sent })
+    // What only takes something out adds nothing to tell of.
+    if (sent?.materials) record('', { key: 'creatorFlow.materialsSent', ...sent })
     return sent !== null
   }
 

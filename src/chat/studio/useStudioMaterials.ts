@@ -117,10 +117,11 @@ export function useStudioMaterials({ creator, dialogue, template, view, ...studi
       () =>
         pending.value && materialTrayItems(pending.value).map((chip) => ({ ...chip, label: labelOf(chip) })),
     ),
-    /** Said where something waits that has no chip. */
-    emptyText: computed(() =>
-      t(materialCount(draft.value) > 0 ? 'creatorFlow.trayEmptyPending' : 'creatorChat.noPendingMaterials'),
-    ),
+    /** Said where what waits has no chip, as it takes something out. */
+    emptyText: computed(() => {
+      const isCleared = materialCount(draft.value) > 0 && materialCount(effectiveMaterials.value) === 0
+      return t(isCleared ? 'creatorFlow.trayEmptyPending' : 'creatorChat.noPendingMaterials')
+    }),
     hasPendingCharacters: computed(() => {
       const waiting = pending.value
       if (!waiting) return false

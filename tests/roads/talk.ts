@@ -1,0 +1,22 @@
+import type { Page } from '@playwright/test'
+import { expect } from './shop'
+
+/** A tap that comes sooner in the same place is the second half of a double tap. */
+const PAUSE = 450
+
+/** The composer of the talk about an ad. */
+export const idea = (page: Page) => page.locator('#creator-idea')
+export const heading = (page: Page, name: string) => page.getByRole('heading', { name })
+
+export async function press(page: Page, ...names: string[]) {
+  for (const name of names) {
+    await page.getByRole('button', { name }).tap()
+    await page.waitForTimeout(PAUSE)
+  }
+}
+
+export async function say(page: Page, words: string, next: string) {
+  await idea(page).fill(words)
+  await idea(page).press('Enter')
+  await expect(heading(page, next)).toBeVisible()
+}
