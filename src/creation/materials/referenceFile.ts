@@ -10,8 +10,13 @@ export const MAX_REFERENCE_SECONDS = 15
 
 export const REFERENCE_RULES = {
   video: { types: REFERENCE_VIDEO_TYPES, size: 30 * MB },
-  audio: { types: REFERENCE_AUDIO_TYPES, size: 10 * MB },
+  audio: { types: `${REFERENCE_AUDIO_TYPES},audio/x-m4a`, size: 10 * MB },
 } as const
+
+/** Phones have a name of their own for an M4A, which the service need not know. */
+export function withStandardType(file: File): File {
+  return file.type === 'audio/x-m4a' ? new File([file], file.name, { type: 'audio/mp4' }) : file
+}
 
 /** What is wrong with a file; the key of its text. */
 export type ReferenceProblem =

@@ -34,6 +34,7 @@ it.each([
   ['video', 'video/mp4', 30 * MB, 15, 15],
   ['video', 'video/mp4', 30 * MB + 1, 5, 'creatorFlow.referenceSize'],
   ['audio', 'audio/wav', 10 * MB + 1, 5, 'creatorFlow.referenceSize'],
+  ['audio', 'audio/x-m4a', 10 * MB, 5, 5],
   ['video', 'video/x-matroska', 1, 5, 'creatorFlow.referenceType'],
   ['video', 'video/mp4', 1, 15.1, 'creatorFlow.referenceDuration'],
   ['video', 'video/webm', 1, Infinity, 'creatorFlow.referenceDecode'],

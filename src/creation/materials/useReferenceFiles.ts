@@ -5,7 +5,12 @@ import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
 import type { CreationDraft } from '../engine/draft/creationDraft'
 import { MAX_REFERENCE_FILES } from '../engine/draft/draftOptions'
-import { MAX_REFERENCE_SECONDS, probeReferenceFile, type ReferenceKind } from './referenceFile'
+import {
+  MAX_REFERENCE_SECONDS,
+  probeReferenceFile,
+  withStandardType,
+  type ReferenceKind,
+} from './referenceFile'
 
 const LISTS = { video: 'refVideos', audio: 'refAudios' } as const
 const UPLOADS = { video: uploadVideo, audio: uploadAudio } as const
@@ -46,7 +51,7 @@ export function useReferenceFiles(draftOnPage: () => CreationDraft) {
     const { signal } = (sending = new AbortController())
     for (const [index, file] of files.entries()) {
       if (!isCurrent()) return ''
-      const answer = await UPLOADS[kind](file, { signal }).catch(() => null)
+      const answer = await UPLOADS[kind](withStandardType(file), { signal }).catch(() => null)
       if (!isCurrent()) return ''
       if (!answer) return t('aic.uploadFailed')
       const { url } = answer.data

@@ -1,11 +1,17 @@
 import { ref, watch } from 'vue'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import type { Outcome } from '@/core/async/sendOnce'
-import { isAIConsentRequiredError, isBillingBlockError, isNonRetryableError } from '@/core/http/errors'
+import {
+  isAIConsentRequiredError,
+  isBillingBlockError,
+  isNonRetryableError,
+  serviceErrorText,
+} from '@/core/http/errors'
 import { links } from '@/core/http/links'
 import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
 import { useContextStore } from '@/core/stores/context'
+import { joinedSentences } from '@/core/text/joined'
 import { getActiveGeneration } from '@/generation/api'
 import { draftBrandStore } from '../draft/brand'
 import type { CreationDraft } from '../draft/creationDraft'
@@ -41,10 +47,12 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
   /** A repeat was refused. That counts once the first try can no longer arrive. */
   let refusal: unknown
   let mayArrive = true
+  /** The last refusal, and the brief that it was about. */
+  let told = { problem: '', input: '' }
 
   function whyRefused(error: unknown): string {
     const conflict = readPriceConflict(error)
-    if (!conflict) return t('aic.generateFailed')
+    if (!conflict) return joinedSentences(t('aic.generateFailed'), serviceErrorText(error))
     if (conflict.kind === 'changed') {
       syncItemPrices(draft.value, conflict.amounts)
       return t('creatorFlow.priceChanged')
@@ -60,9 +68,14 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
     if (isBillingBlockError(error)) return void plan.load()
     if (isAIConsentRequiredError(error)) return
     problem.value = whyRefused(error)
+    told = { problem: problem.value, input: state.input.value }
     accepted.value = false
     step.value = 'review'
   }
+  // Whoever has changed the brief has read it.
+  watch(state.input, (input) => {
+    if (problem.value === told.problem && input !== told.input) problem.value = ''
+  })
 
   async function take(outcome: Outcome<GenerationOrder, FoundTask>): Promise<void> {
     if (!isHere()) return
