@@ -101,6 +101,10 @@ it('answers a greeting, which keeps no ad from being made', async () => {
   expect([talk.reply.value, talk.text.value]).toEqual([t('creatorChat.greeting'), 'Hi!'])
   await tap('notice')
   expect([talk.reply.value, talk.text.value]).toEqual(['', ''])
+
+  await phone.go('/create/ai?adId=121')
+  await say('你好')
+  expect([talk.reply.value, talk.text.value]).toEqual([t('creatorChat.greeting'), ''])
 })
 
 it('takes a link as what the ad is to look like, with words about it', async () => {

@@ -64,8 +64,8 @@ export function useCreatorDialogue(creator: Creator) {
     reply.value = ''
     if (read.kind === 'greeting') {
       reply.value = t('creatorChat.greeting')
-      // Where nothing is asked, it would only keep the ad from being made.
-      if (!question.value && step.value === 'review') text.value = ''
+      // Where nothing is asked, it would only keep the ad from being made or published.
+      if (!isAsking) text.value = ''
     } else if (read.kind === 'reject') refuse({ key: `creatorChat.${read.reason}` })
     else {
       const option = options.value[read.index]

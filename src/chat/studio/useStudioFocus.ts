@@ -42,6 +42,11 @@ export function useStudioFocus({ creator, view, dialogue, conversation }: Studio
     { flush: 'post' },
   )
 
+  // A greeting that was answered gives way to what is typed next.
+  watch(dialogue.reply, (said) => said && byId('creator-idea')?.closest('textarea')?.select(), {
+    flush: 'post',
+  })
+
   /** Prices that were filled in, or are to be typed, come next. */
   async function toPrices(): Promise<void> {
     await nextTick()
