@@ -35,7 +35,8 @@ export function useStudioFocus({ creator, view, dialogue, conversation }: Studio
       const hasWaited = before === 'generating' || before === 'loading'
       if (hasWaited && shown === 'review' && tasks.value.length > 0) return showMade()
       const heading = show()
-      const isTyping = document.activeElement === byId('creator-idea')
+      // The whole brief is to be read: it needs the keyboard's place.
+      const isTyping = shown !== 'review' && document.activeElement === byId('creator-idea')
       spoken.value = (isTyping && heading?.textContent.trim()) || ''
       if (!isTyping) heading?.focus({ preventScroll: true })
     },
