@@ -40,6 +40,13 @@ it('leaves out a character that the merchant took out, also after a reload', asy
   expect(faces()).toEqual([])
 })
 
+it('asks nobody who changed nothing about the next version of a result', async () => {
+  await phone.open('/create/template?adId=127')
+  phone.creator().versions.adjust()
+  await phone.settle()
+  expect(work().hasUnsaved.value).toBe(false)
+})
+
 it('takes its character along to no other template, and leaves the chosen one', async () => {
   await phone.open(withCharacter)
   const [own] = (await phone.elsewhere<{ personal: never[] }>('GET /characters')).personal

@@ -184,6 +184,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     draft,
     plain,
     input,
+    baseline,
     saved,
     ad,
     adId,

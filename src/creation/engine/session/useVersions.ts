@@ -14,7 +14,7 @@ type WriteQuery = ReturnType<typeof usePageQuery>
 
 /** How one ad leads to the next: a newer version, another size, a new beginning, and back. */
 export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: WriteQuery) {
-  const { draft, plain, saved, ad, adId, media, taskId, status, order, isBusy, isLocked } = state
+  const { draft, plain, baseline, saved, ad, adId, media, taskId, status, order, isBusy, isLocked } = state
   const userId = useUserStore().userInfo?.id
   const tasks = useGenTasksStore()
   /** The finished ad that this one began with; 0 for none. */
@@ -34,7 +34,8 @@ export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: 
       revision: revision + 1,
       ancestors: [...ancestors, { id: adId.value, revision, ratio, outputType }],
     }
-    state.beginAnew({ ...plainCopy(plain.value), ...lineage }, { ...plainCopy(saved.value), ...lineage })
+    const unchanged = plainCopy(baseline.value ?? saved.value)
+    state.beginAnew({ ...plainCopy(plain.value), ...lineage }, { ...unchanged, ...lineage })
     return true
   }
 
