@@ -42,7 +42,7 @@ test('a talk outlives a lost signal and its page, and is finished in typed words
   await expect(sheet).toContainText('offline')
   await context.setOffline(false)
   await sheet.getByRole('button', { name: 'Retry' }).tap()
-  await expect(page).toHaveURL(/\/create$/)
+  await expect(page.getByRole('button', { name: 'Create with AI' })).toBeVisible()
 
   await page.goto('/profile?tab=ads')
   await page.getByText('Iced lemon tea').first().tap()
@@ -52,4 +52,35 @@ test('a talk outlives a lost signal and its page, and is finished in typed words
   await say(page, 'Until Sunday', 'What visual style')
   await say(page, 'Fresh and green', 'Are your materials ready')
   await say(page, 'the second', 'Here is your brief')
+})
+
+test('four versions are made while the merchant is elsewhere, and a refused one in the end, too', async ({
+  page,
+  shop,
+  request,
+}) => {
+  const refusal = { code: 400, message: 'No such style', data: {}, status: 200 }
+  const second = { path: '/ads/*/generate', method: 'POST', answer: refusal, after: 1, times: 1 }
+  await request.post('/service/switches', { data: second })
+  await shop.signedIn('/create')
+  await press(page, 'Create with AI', 'Create image ad')
+  await press(page, 'Holiday poster', 'Mid-Autumn reunion', 'Holiday greetings')
+  await press(page, 'Use the suggested greeting', 'Warm and natural', 'No product images needed')
+  await press(page, 'Tap to change', '4 images', 'Close')
+  await page.getByRole('checkbox').check()
+  await press(page, 'Confirm and generate', 'Exit and check later')
+  await expect(page).toHaveURL(/\/create$/)
+  await shop.forward(11)
+
+  await press(page, 'Create with AI', 'More conversation actions')
+  await page.getByRole('menuitem', { name: 'History' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '3 generations' }).tap()
+  const made = page.getByRole('article').getByRole('button', { name: 'Publish to device' })
+  await expect(made).toHaveCount(3)
+  await press(page, 'Regenerate')
+  await page.reload()
+  await shop.forward(11)
+  await expect(made).toHaveCount(4)
+  // Ten for each, of 1,010.
+  await expect(page.getByText('Credits available')).toContainText('970')
 })
