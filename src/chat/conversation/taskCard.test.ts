@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
+import { createPendingMaterials } from '@/creation/engine/dialogue/pendingMaterials'
 import { createCreationDraft, type CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { conversationTitle } from './conversationTitle'
 import { briefOfCard, nextOrderId, taskCardDraft } from './taskCard'
@@ -26,11 +27,13 @@ it('makes a work of its own of a version in another shape', () => {
 
 it('goes back to the brief of a card with all that was said since, and what is not sent yet', () => {
   const ordered = draftWith({ theme: 'Crab', name: 'Lunch', messages: [message('Crab')] })
-  const dialogue = { ...createDialogueState(ordered), composer: 'and cheaper' }
+  const pending = { ...createPendingMaterials(), images: ['/crab.png'] }
+  const dialogue = { ...createDialogueState(ordered), composer: 'and cheaper', pending }
   const current = draftWith({ theme: 'Lobster', messages: [message('Crab'), message('Lobster')], dialogue })
   const brief = briefOfCard(taskCardDraft(ordered, 1, 4), current)
   expect(brief).toMatchObject({ theme: 'Crab', name: 'Lunch', messages: current.messages })
-  expect([brief.dialogue?.composer, brief.outputCount]).toEqual(['and cheaper', undefined])
+  expect(brief.dialogue).toMatchObject({ composer: 'and cheaper', pending })
+  expect(brief.outputCount).toBeUndefined()
   expect(briefOfCard(taskCardDraft(draftWith({ theme: 'Crab' }), 0, 2), current).name).toBe('')
 })
 

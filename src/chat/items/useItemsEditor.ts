@@ -18,7 +18,7 @@ import type { CreatorDialogue } from '../dialogue/useCreatorDialogue'
 /** Items and their prices, changed in a copy until the merchant uses them. Lists can be pasted into it. */
 export function useItemsEditor({ work, generation }: Creator, dialogue: CreatorDialogue) {
   const { draft, isLocked } = work
-  const { state, pending, record, commitMaterials, advance } = dialogue
+  const { state, pending, record, advance } = dialogue
 
   const isOpen = ref(false)
   const copy = ref<CreationDraft | null>(null)
@@ -56,17 +56,12 @@ export function useItemsEditor({ work, generation }: Creator, dialogue: CreatorD
   /** The draft gets the items, and what else was picked goes on waiting for the next message. */
   function write(edited: CreationDraft): void {
     const { items, renderMode, itemsPerPage } = edited
-    const waiting = pending.value
-    if (waiting?.mode !== 'message') {
-      const sent = commitMaterials(materialsSnapshot(edited))
-      if (sent?.materials) record('', { key: 'creatorFlow.materialsSent', ...sent })
-      return
-    }
-    Object.assign(draft.value, { items, renderMode, itemsPerPage })
+    const waiting = pending.value?.mode === 'message' ? pending.value : null
+    Object.assign(draft.value, waiting ? { items, renderMode, itemsPerPage } : materialsSnapshot(edited))
+    pending.value = waiting && pendingToKeep({ ...waiting, items: [] }, draft.value)
     generation.accepted.value = false
     const sent = sentMaterials({ ...createPendingMaterials(), items })
     if (sent.materials) record('', { key: 'creatorFlow.materialsSent', ...sent })
-    pending.value = pendingToKeep({ ...waiting, items: [] }, draft.value)
   }
 
   /** Prices that stand with the items answer the question about them. */

@@ -10,6 +10,7 @@ import {
   pendingToKeep,
   type PendingMaterials,
 } from '@/creation/engine/dialogue/pendingMaterials'
+import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
 import { draftBrandStore } from '@/creation/engine/draft/brand'
 import { useItemsEditor } from '../items/useItemsEditor'
 import {
@@ -39,13 +40,17 @@ export function useStudioMaterials({ creator, dialogue, template, view, ...studi
     () => isLocked.value || view.value === 'result' || view.value === 'empty' || view.value === 'generating',
   )
 
-  const sheet = reactive({ isOpen: false, start: 'menu' as Opening['start'], storeId: 0, image: '' })
+  const sheet = reactive<Required<Opening> & { isOpen: boolean }>({
+    ...{ isOpen: false, start: 'menu', storeId: 0, image: '' },
+  })
   /** From the first opening on: an upload goes on after its sheet was closed. */
   const isNeeded = ref(false)
   watch([() => sheet.isOpen, items.isOpen], () => (isNeeded.value = true))
   /** What became of the pictures that were being uploaded. */
   const status = ref('')
-  watch(pending, (waiting) => waiting ?? (status.value = ''))
+  const hush = () => (status.value = '')
+  watch(pending, (waiting) => waiting ?? hush())
+  watch(() => draft.value.messages.length, hush)
 
   function open({ start = 'menu', storeId = 0, image = '' }: Opening = {}): void {
     if (!isLocked.value && !templateCharacter.pending.value)
@@ -78,6 +83,8 @@ export function useStudioMaterials({ creator, dialogue, template, view, ...studi
     if (isFixed.value) return
     Object.assign(draft.value, removeMaterial(materialsSnapshot(draft.value), identity))
     creator.generation.accepted.value = false
+    // An ad that was to show them needs another answer.
+    if (nextDialogueStep(draft.value)) dialogue.advance()
   }
 
   function removeCharacter(character: Character): void {
