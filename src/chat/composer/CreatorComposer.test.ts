@@ -25,3 +25,15 @@ it.each([
     isKept,
   })
 })
+
+it('sends materials that need no words', async () => {
+  const composer = mount(CreatorComposer, {
+    props: {
+      ...{ modelValue: '', place, draft: createCreationDraft(1), locked: false, outputOpen: false },
+      hasMaterials: true,
+    },
+    global: { plugins: [messageCatalog] },
+  })
+  await composer.get('form').trigger('submit')
+  expect(composer.emitted('send')).toHaveLength(1)
+})

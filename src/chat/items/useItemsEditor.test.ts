@@ -1,0 +1,49 @@
+import { computed, ref } from 'vue'
+import { expect, it, vi } from 'vitest'
+import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
+import { createPendingMaterials } from '@/creation/engine/dialogue/pendingMaterials'
+import { createCreationDraft, type CreationDraft } from '@/creation/engine/draft/creationDraft'
+import type { Creator } from '@/creation/engine/session/useCreatorDraft'
+import type { CreatorDialogue } from '../dialogue/useCreatorDialogue'
+import { useItemsEditor } from './useItemsEditor'
+
+function open() {
+  const own: CreationDraft = createCreationDraft(1)
+  const dialogue = createDialogueState(own)
+  const draft = ref({ ...own, dialogue })
+  const pending = computed({
+    get: () => draft.value.dialogue.pending,
+    set: (waiting) => (draft.value.dialogue.pending = waiting),
+  })
+  const creator = { work: { draft, isLocked: ref(false) }, generation: { accepted: ref(true) } }
+  const talk = { state: computed(() => draft.value.dialogue), pending, record: vi.fn(), advance: vi.fn() }
+  const editor = useItemsEditor(creator as unknown as Creator, talk as unknown as CreatorDialogue)
+  return { draft, pending, editor }
+}
+
+it('has a pasted list looked at before it is used, and leaves waiting pictures to the next message', () => {
+  const { draft, pending, editor } = open()
+  pending.value = { ...createPendingMaterials(), images: ['/a.png'] }
+  editor.open()
+  editor.pasted.value = 'Latte 28\nMocha 32'
+  editor.apply()
+  expect([editor.isOpen.value, editor.found.value.length, draft.value.items.length]).toEqual([true, 2, 0])
+  editor.apply()
+  expect(editor.isOpen.value).toBe(false)
+  expect(draft.value).toMatchObject({ items: [{ name: 'Latte' }, { name: 'Mocha' }], images: [] })
+  expect(pending.value?.images).toEqual(['/a.png'])
+})
+
+it.each([
+  ['Latte 28', '', 'content'],
+  ['Latte', '', ''],
+  ['Latte 28', 'hidden', 'content'],
+] as const)('after "%s" and the answer "%s" prices stand as "%s"', (pasted, before, after) => {
+  const { draft, editor } = open()
+  draft.value.dialogue.priceDecision = before
+  editor.open()
+  editor.pasted.value = pasted
+  editor.preview()
+  editor.apply()
+  expect(draft.value.dialogue.priceDecision).toBe(after)
+})
