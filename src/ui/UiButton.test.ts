@@ -6,6 +6,8 @@ it.each([
   [{}, 1, false],
   [{ loading: true }, 0, true],
   [{ disabled: true }, 0, false],
+  [{ unready: true }, 1, false],
+  [{ unready: true, disabled: true }, 0, false],
   [{ 'aria-disabled': 'true' }, 0, true],
 ])('with %o a press counts %d times', (props, presses, prevented) => {
   const button = mount(UiButton, { props, attachTo: document.body })

@@ -1,38 +1,12 @@
-import { reactive, ref, shallowRef, type Ref } from 'vue'
-import type { Ad } from '@/core/api/adRecord'
-import { trimmed } from '@/core/text/trimmed'
-import type { GalleryState } from '@/creation/gallery/galleryState'
+import type { Ref } from 'vue'
 import type { PlacedDevice } from '../display/useDisplay'
 import { usePreviewNotes } from '../display/usePreviewNotes'
-import { useTaskForm } from './useTaskForm'
+import { useChosenWorks } from './useChosenWorks'
 
-/** The works on their way to a display, how they play, and where more are picked. */
+/** The works on their way to one display, and what to know about them there. */
 export function useContent(device: Readonly<Ref<PlacedDevice | null>>, name = '') {
-  const works = shallowRef<Ad[]>([])
-  /** The page was opened with works, which are on their way. */
-  const isComing = ref(false)
-  const form = useTaskForm(works, name)
-  const notes = usePreviewNotes(device, works)
-  const picker = reactive({
-    isShown: false,
-    gallery: { tab: 'works', q: '', cat: 'all', wq: '', wf: 'all' } as GalleryState,
-  })
-
-  function take(chosen: Ad[]): void {
-    works.value = chosen
-    form.ensureDefaults()
-  }
-
-  /** How what the merchant has prepared compares with what was sent earlier. */
-  function comparedTo(sent: Record<string, unknown>): 'nothing' | 'same' | 'other' {
-    const isNamedSo = sent.name === undefined || sent.name === trimmed(form.name)
-    if (isNamedSo && JSON.stringify(form.taskItems()) === JSON.stringify(sent.items)) return 'same'
-    return isEmpty() ? 'nothing' : 'other'
-  }
-
-  const isEmpty = () => !works.value.length && form.name === name
-
-  return { works, isComing, form, notes, picker, take, isEmpty, comparedTo }
+  const chosen = useChosenWorks(name)
+  return { ...chosen, notes: usePreviewNotes(device, chosen.works) }
 }
 
 export type Content = ReturnType<typeof useContent>

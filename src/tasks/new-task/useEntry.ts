@@ -1,13 +1,10 @@
-import { ref, shallowRef } from 'vue'
+import { ref } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
-import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
 import { MAX_TASK_ITEMS } from '@/playback/works/playlist'
-import { isAwaited, readWorks } from '@/playback/works/readWorks'
 import type { PlacedDevice } from '../display/useDisplay'
-import { missingWorkText } from '../display/workNotes'
+import { useComingWorks } from '../form/useComingWorks'
 import type { Content } from '../form/useContent'
-import type { ByWork } from '../form/useTaskForm'
 import type { Problem } from '../submission/useProblem'
 import { firstWorkIds, type TaskEntry } from './entry'
 import type { TaskDraft } from './taskDraft'
@@ -22,23 +19,13 @@ interface Beginning {
   problem: Problem
 }
 
-/** Works that may still come, with what was set for them. */
-interface Awaited {
-  ids: readonly number[]
-  seconds: ByWork
-  plays: ByWork
-}
-
-const NONE: Awaited = { ids: [], seconds: {}, plays: {} }
-
 /** Fills the page from its address and from what an earlier visit left. What fails keeps nothing else away. */
 export function useEntry({ entry, content, target, keptInput, problem }: Beginning) {
-  const { works, form, picker } = content
-  const awaited = shallowRef(NONE)
-  const isLoading = ref(false)
+  const { form, picker } = content
+  const coming = useComingWorks(content, problem)
+  const { awaited, isLoading } = coming
   /** The merchant comes from making a new work, which is there whatever becomes of the task. */
   const isResultSaved = ref(false)
-  const begin = latestWins()
 
   /** The merchant goes on with choosing works where they left for a new one. */
   async function open(device: PlacedDevice): Promise<void> {
@@ -59,31 +46,12 @@ export function useEntry({ entry, content, target, keptInput, problem }: Beginni
 
   function restore({ name, startMode, endMode, startAt, endAt, seconds, plays, keyword, filter }: TaskDraft) {
     Object.assign(form, { name, startMode, endMode, startAt, endAt })
-    awaited.value = { ids: [], seconds, plays }
+    coming.remember({ seconds, plays })
     Object.assign(picker.gallery, { wq: keyword, wf: filter })
   }
 
   /** True when all of them are there; from then on the input is kept. */
-  async function addWorks(ids: readonly number[]): Promise<boolean> {
-    const isCurrent = begin()
-    isLoading.value = ids.length > 0
-    const found = await readWorks(ids)
-    if (!isCurrent()) return false
-    isLoading.value = false
-    const { seconds, plays } = awaited.value
-    form.seconds = { ...seconds, ...form.seconds }
-    form.plays = { ...plays, ...form.plays }
-    content.take([...works.value, ...found.works])
-    const later = found.missing.filter(isAwaited).map(({ id }) => id)
-    awaited.value = later.length ? { ids: later, seconds, plays } : NONE
-    const [missing] = found.missing
-    if (!missing) {
-      problem.clear('media')
-      return keptInput.keep()
-    }
-    problem.note(missingWorkText(missing), 'media')
-    return false
-  }
+  const addWorks = async (ids: readonly number[]) => (await coming.add(ids)) && keptInput.keep()
 
   /** True when nothing that the merchant came with is missing any more. */
   async function retry(): Promise<boolean> {
@@ -91,13 +59,8 @@ export function useEntry({ entry, content, target, keptInput, problem }: Beginni
     return !ids.length || addWorks(ids)
   }
 
-  /** The merchant's own choice stands for everything that was to be played before. */
   function pick(picked: Ad[]): void {
-    begin()
-    isLoading.value = false
-    awaited.value = NONE
-    content.take(picked)
-    problem.clear('media')
+    coming.pick(picked)
     void keptInput.keep()
   }
 

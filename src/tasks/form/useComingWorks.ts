@@ -1,0 +1,59 @@
+import { ref, shallowRef } from 'vue'
+import type { Ad } from '@/core/api/adRecord'
+import { latestWins } from '@/core/async/latestWins'
+import { isAwaited, readWorks } from '@/playback/works/readWorks'
+import { missingWorkText } from '../display/workNotes'
+import type { Problem } from '../submission/useProblem'
+import type { ChosenWorks } from './useChosenWorks'
+import type { ByWork } from './useTaskForm'
+
+/** Works that may still come, with what was set for them. */
+interface Awaited {
+  ids: readonly number[]
+  seconds: ByWork
+  plays: ByWork
+}
+
+const NONE: Awaited = { ids: [], seconds: {}, plays: {} }
+
+/** The works that a page was opened with. Those that do not come at once can be tried again. */
+export function useComingWorks({ works, form, take }: ChosenWorks, problem: Problem) {
+  const awaited = shallowRef(NONE)
+  const isLoading = ref(false)
+  const begin = latestWins()
+
+  /** How they are to play, as it was set on an earlier visit. */
+  function remember({ seconds, plays }: Pick<Awaited, 'seconds' | 'plays'>): void {
+    awaited.value = { ids: [], seconds, plays }
+  }
+
+  /** True when all of them are there. */
+  async function add(ids: readonly number[]): Promise<boolean> {
+    const isCurrent = begin()
+    isLoading.value = ids.length > 0
+    const found = await readWorks(ids)
+    if (!isCurrent()) return false
+    isLoading.value = false
+    const { seconds, plays } = awaited.value
+    form.seconds = { ...seconds, ...form.seconds }
+    form.plays = { ...plays, ...form.plays }
+    take([...works.value, ...found.works])
+    const later = found.missing.filter(isAwaited).map(({ id }) => id)
+    awaited.value = later.length ? { ids: later, seconds, plays } : NONE
+    const [missing] = found.missing
+    if (missing) problem.note(missingWorkText(missing), 'media')
+    else problem.clear('media')
+    return !missing
+  }
+
+  /** The merchant's own choice stands for everything that was to be played before. */
+  function pick(picked: Ad[]): void {
+    begin()
+    isLoading.value = false
+    awaited.value = NONE
+    take(picked)
+    problem.clear('media')
+  }
+
+  return { awaited, isLoading, remember, add, pick }
+}
