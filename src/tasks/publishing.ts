@@ -9,7 +9,7 @@ import { readInsertPlan, readTaskPlan } from './impact/plans'
 const silent = { silent: true }
 
 /** For a body whose times are those of the phone's clock, which may run by another zone than the account. */
-const inPhoneTime = () => ({ silent: true, headers: { 'X-Timezone': phoneTimeZone() || 'UTC' } })
+export const inPhoneTime = () => ({ silent: true, headers: { 'X-Timezone': phoneTimeZone() || 'UTC' } })
 
 /** The service's answer to a change to what a display plays. */
 export interface PublishedChange {

@@ -8,7 +8,7 @@ import { newRequestId } from '@/core/requestId'
 import type { ImpactView } from '../impact/impactView'
 import { buildRestoreImpact } from '../impact/restoreImpact'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
-import { errorCodeOf, hasClientErrorCode } from '../submission/refusal'
+import { envelopeErrorCode, hasClientErrorCode } from '../submission/refusal'
 import { restoredDevices } from './restoredDevices'
 import { getRestorePlan, restoreTaskChange } from './taskChange'
 import { taskChangeRoute } from './taskChangeRoute'
@@ -77,7 +77,8 @@ export function useRestore(deviceId: number, { change, refresh }: ChangeRecord, 
         void router.push(taskChangeRoute(deviceId, data))
       } catch (error) {
         if (!isCurrent()) return
-        isStale = hasClientErrorCode(error) && error.code === 409 && errorCodeOf(error) === 'restore_stale'
+        isStale =
+          hasClientErrorCode(error) && error.code === 409 && envelopeErrorCode(error) === 'restore_stale'
         if (isStale) {
           track('preview_stale')
         } else if (hasClientErrorCode(error)) {

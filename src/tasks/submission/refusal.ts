@@ -1,7 +1,7 @@
 import { clientErrorText } from '@/core/http/clientErrorText'
 import { errorCode } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { asRecord, isRecord } from '@/core/records'
+import { asRecord, asText, isRecord } from '@/core/records'
 import { publishReviewErrorCode } from '@/playback/reviews/heldForReview'
 
 /** The service refused the request, so nothing was done. After any other failure it may have been. */
@@ -12,11 +12,12 @@ export function hasClientErrorCode(error: unknown): error is { code: number } {
 }
 
 export function isChangeNotFound(error: unknown): boolean {
-  return isRecord(error) && error.code === 404 && errorCodeOf(error) === 'change_not_found'
+  return isRecord(error) && error.code === 404 && envelopeErrorCode(error) === 'change_not_found'
 }
 
-export function errorCodeOf(error: unknown): unknown {
-  return asRecord(asRecord(error).data).errorCode
+/** Why the service refused something, in its own word; empty where it gives none. */
+export function envelopeErrorCode(error: unknown): string {
+  return asText(asRecord(asRecord(error).data).errorCode)
 }
 
 /** Why the service did nothing. */
@@ -29,7 +30,7 @@ export interface Refusal {
 export function readRefusal(error: unknown): Refusal {
   const text = clientErrorText(error, t('nt.publishFailed'))
   if (publishReviewErrorCode(error)) return { kind: 'refused', text }
-  if (errorCodeOf(error) === 'device_store_changed') return { kind: 'moved', text }
+  if (envelopeErrorCode(error) === 'device_store_changed') return { kind: 'moved', text }
   const code = errorCode(error)
   if (code === 409) return { kind: 'stale', text }
   return { kind: code === 404 ? 'gone' : 'refused', text }
