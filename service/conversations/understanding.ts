@@ -29,7 +29,7 @@ const hidesDates =
 const times =
   /\b(?:until|till|from|this|next|every|on) (?:\d|mon|tue|wed|thu|fri|sat|sun|week|month|jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec|the)|\d{1,2}月|星期|周[一二三四五六日末]|週|[至到][^ ]{0,6}(?:日|号|號|底)|(?:حتى|من يوم|هذا الأسبوع|نهاية)/i
 const prices =
-  /(?:HK\$|US\$|[$¥￥]) ?\d|\d ?(?:HKD|元|蚊|塊|块|ريال|درهم|دولار)|\bfor \d|\d ?[%٪折]|half price|buy .+ get|[買买].+送|半[價价]|免[費费]|مجان|نصف السعر|بـ? ?\d/i
+  /(?:HK\$|US\$|[$¥￥]) ?\d|\d ?(?:HKD|元|蚊|塊|块|ريال|درهم|دولار)|\bfor (?:\d|one\b)|\bfree\b|\d ?[%٪折]|half price|buy .+ get|[買买].+送|半[價价]|免[費费]|مجان|نصف السعر|بـ? ?\d/i
 const looks =
   /\b(?:red|blue|green|gold|yellow|pink|black|white|retro|modern|minimal|warm|bright|cute|style)\b|[紅红藍蓝綠绿金黃黄黑白粉]色|復古|复古|簡約|简约|風格|风格|أحمر|حمراء|أزرق|أخضر|ذهبي|أبيض|أسود|أسلوب|بسيط/i
 

@@ -55,11 +55,11 @@ test('pictures, products and a logo go along with a message, and the logo leaves
     await sheet.getByRole('checkbox', { name }).check()
   }
   await press(page, 'Add to message (3)')
-  await say(page, 'Three bowls at lunch', 'What kind of ad')
+  await say(page, 'Three bowls at lunch', 'For “Three bowls at lunch”')
   await expect(page.getByRole('list', { name: 'Sent materials' }).getByRole('listitem')).toHaveCount(6)
 
   await press(page, 'Product promotion')
-  await say(page, 'Lunch', 'How should prices')
+  await expect(heading(page, 'How should prices')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Use store prices' })).toBeDisabled()
   await say(page, 'All three for HK$120', 'What visual style')
   await press(page, 'Choose a style for me', 'Use the added materials')

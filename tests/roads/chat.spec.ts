@@ -32,8 +32,7 @@ test('a talk outlives a lost signal and its page, and is finished in typed words
 }) => {
   await shop.signedIn('/create')
   await press(page, 'Create with AI')
-  await say(page, 'Two for one on lemon tea', 'What kind of ad')
-  await say(page, 'promotion', 'What is the theme')
+  await say(page, 'Two for one on lemon tea', 'What is the theme')
   await say(page, 'Iced lemon tea', 'what content should appear')
 
   await context.setOffline(true)

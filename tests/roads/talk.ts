@@ -15,8 +15,12 @@ export async function press(page: Page, ...names: string[]) {
   }
 }
 
+/** Whatever the assistant proposes is agreed to. */
 export async function say(page: Page, words: string, next: string) {
   await idea(page).fill(words)
   await idea(page).press('Enter')
+  const accept = page.getByRole('button', { name: 'Accept and continue' })
+  await expect(accept.or(heading(page, next))).toBeVisible()
+  if (await accept.isVisible()) await accept.tap()
   await expect(heading(page, next)).toBeVisible()
 }

@@ -4,7 +4,7 @@ import { t } from '@/core/messages/catalog'
 import { plainCopy } from '@/core/records'
 import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
-import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import type { CreationDraft, DraftMessage } from '@/creation/engine/draft/creationDraft'
 import { derivationKind } from '@/creation/engine/draft/derivation'
 import { draftOutputCount } from '@/creation/engine/draft/outputs'
 import { useCreatorDraft } from '@/creation/engine/session/useCreatorDraft'
@@ -12,7 +12,9 @@ import type { DraftOnPage } from '@/creation/engine/session/useOpenedDraft'
 import { useTemplateCreation } from '@/creation/template/useTemplateCreation'
 import type { CreatorTaskEntry } from '../conversation/taskCard'
 import { useCreatorConversation } from '../conversation/useCreatorConversation'
+import { sentMaterials } from '../dialogue/messageMaterials'
 import { useCreatorDialogue } from '../dialogue/useCreatorDialogue'
+import { useUnderstanding } from '../semantic/useUnderstanding'
 import { useReferenceImage } from './useReferenceImage'
 
 /** An ad that is made by talking, from the first question to the result. */
@@ -25,17 +27,29 @@ export function useStudio(opened: DraftOnPage) {
   const { work, generation, versions } = creator
   const { draft } = work
   const dialogue = useCreatorDialogue(creator)
+  const { semantic, send } = useUnderstanding(creator, dialogue)
   const conversation = useCreatorConversation(creator)
   const { tasks, activeWaitBatchId } = conversation
 
   const view = computed(() => {
     if (conversation.stage.value !== 'open') return conversation.stage.value
     if (generation.isGenerating.value || activeWaitBatchId.value) return 'generating'
+    if (semantic.active.value) return 'understanding'
     if (work.media.value.length > 0) return 'result'
     if (work.isEmpty.value) return 'empty'
     if (work.step.value === 'intent' && tasks.value.length === 0) return 'start'
     if (dialogue.question.value === 'reference') return 'reference'
     return dialogue.question.value ? 'question' : 'review'
+  })
+
+  /** Also while something is being understood, which every change would end. */
+  const isPageLocked = computed(() => work.isLocked.value || semantic.active.value)
+  /** All that was said, with what is being understood. */
+  const messages = computed<readonly DraftMessage[]>(() => {
+    if (!semantic.active.value) return draft.value.messages
+    const { pending } = dialogue.state.value
+    const said = { role: 'user', text: semantic.message.value, at: '' } as const
+    return [...draft.value.messages, { ...said, ...(pending && sentMaterials(pending)) }]
   })
 
   const begun = { adId: opened.adId, view: view.value, count: opened.draft.messages.length }
@@ -109,10 +123,10 @@ export function useStudio(opened: DraftOnPage) {
   }
 
   return {
-    ...{ creator, dialogue, conversation, template, view, isRestored },
+    ...{ creator, dialogue, semantic, conversation, template, view, isPageLocked, messages, isRestored },
     isReadingReference: reference.isReading,
     isUploadingMaterials,
-    ...{ generate, startRevision, backToBrief, loadTaskBrief, keepPrevious, takeReference },
+    ...{ send, generate, startRevision, backToBrief, loadTaskBrief, keepPrevious, takeReference },
   }
 }
 

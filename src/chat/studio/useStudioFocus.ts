@@ -4,7 +4,7 @@ import type { Studio } from './useStudio'
 const byId = (id: string) => document.getElementById(id)
 
 /** Brings what is asked next into sight, and has it read out once. */
-export function useStudioFocus({ creator, view, dialogue, conversation }: Studio) {
+export function useStudioFocus({ creator, view, dialogue, semantic, conversation }: Studio) {
   const { tasks, activeWaitBatchId } = conversation
   /** For whoever goes on typing, whom the focus does not lead to the new question. */
   const spoken = ref('')
@@ -20,9 +20,9 @@ export function useStudioFocus({ creator, view, dialogue, conversation }: Studio
   }
 
   function show(): HTMLElement | null {
-    const heading = byId('cr-question-title') ?? byId('cr-review-title')
+    const heading = byId('cr-semantic-title') ?? byId('cr-question-title') ?? byId('cr-review-title')
     if (view.value === 'start' || view.value === 'generating') window.scrollTo({ top: 0 })
-    else (heading?.closest('section') ?? byId('cr-result'))?.scrollIntoView({ block: 'start' })
+    else (heading?.closest('section, article') ?? byId('cr-result'))?.scrollIntoView({ block: 'start' })
     return heading
   }
   onMounted(show)
@@ -30,7 +30,7 @@ export function useStudioFocus({ creator, view, dialogue, conversation }: Studio
   watch(() => creator.work.draft.value.template?.key, show, { flush: 'post' })
 
   watch(
-    [view, dialogue.question],
+    [view, dialogue.question, semantic.phase],
     ([shown], [before]) => {
       const hasWaited = before === 'generating' || before === 'loading'
       if (hasWaited && shown === 'review' && tasks.value.length > 0) return showMade()
