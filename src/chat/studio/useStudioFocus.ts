@@ -1,10 +1,13 @@
-import { nextTick, onMounted, ref, watch } from 'vue'
+import { nextTick, onMounted, ref, watch, type Ref } from 'vue'
 import type { Studio } from './useStudio'
 
 const byId = (id: string) => document.getElementById(id)
 
 /** Brings what is asked next into sight, and has it read out once. */
-export function useStudioFocus({ creator, view, dialogue, semantic, conversation }: Studio) {
+export function useStudioFocus(
+  { creator, view, dialogue, semantic, conversation }: Studio,
+  hasLittleRoom: Readonly<Ref<boolean>>,
+) {
   const { tasks, activeWaitBatchId } = conversation
   /** For whoever goes on typing, whom the focus does not lead to the new question. */
   const spoken = ref('')
@@ -26,6 +29,12 @@ export function useStudioFocus({ creator, view, dialogue, semantic, conversation
     return heading
   }
   onMounted(show)
+  // A keyboard that comes up leaves room for the question and its answers alone.
+  watch(
+    hasLittleRoom,
+    () => document.activeElement === byId('creator-idea') && dialogue.question.value && show(),
+    { flush: 'post' },
+  )
   // It stands above the question, and moves it down.
   watch(() => creator.work.draft.value.template?.key, show, { flush: 'post' })
 
