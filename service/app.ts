@@ -30,6 +30,7 @@ import { unbindingRoutes } from './displays/unbinding'
 import { mediaRoutes, openMediaRoutes, uploadRoutes, wholeUpload } from './media/media'
 import { noticeRoutes } from './notices/notices'
 import { dueApprovals } from './publishing/approvals'
+import { batchRoutes } from './publishing/batches'
 import { changeRoutes } from './publishing/changes'
 import { insertionRoutes } from './publishing/insertion'
 import { taskActionRoutes } from './publishing/taskActions'
@@ -108,6 +109,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   taskActionRoutes(api)
   taskPlanRoutes(api)
   taskRoutes(api)
+  batchRoutes(api)
   insertionRoutes(api)
   changeRoutes(api)
   undoRoutes(api)

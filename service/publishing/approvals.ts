@@ -5,22 +5,16 @@ import type { PublishReview } from '../reviews/records'
 import { heldWorks } from './content'
 import { insertWorks } from './insertion'
 import { keepChange, type Done } from './submissions'
-import { addTask } from './tasks'
+import { addTasks } from './tasks'
 
 function apply(world: World, { name, accountId, displayIds, held }: PublishReview): Done | null {
   const works = held && heldWorks(world, held)
   if (!works) return null
   if (held.kind === 'insert') return insertWorks(world, held, works)
-  const parts = world.state.displays
-    .filter((display) => displayIds.includes(display.id) && display.accountId === accountId)
-    .flatMap((display) => addTask(world, display, name, held, works) ?? [])
-  return parts.length
-    ? {
-        ...{ kind: 'task', mode: held.mode },
-        taskIds: parts.flatMap(({ taskIds }) => taskIds),
-        affected: parts.flatMap(({ affected }) => affected),
-      }
-    : null
+  const own = displayIds.filter((id) =>
+    world.state.displays.some((display) => display.id === id && display.accountId === accountId),
+  )
+  return addTasks(world, own, name, held, works)
 }
 
 /**

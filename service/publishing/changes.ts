@@ -11,7 +11,13 @@ import type { AffectedTask, PlaybackChange } from './records'
 import { isCancellable, isRestorable, tasksOfChange } from './takingBack'
 import { events } from './taskChecks'
 
-const ROLES = { task: 'created', publish: 'created', insert: 'content', restore: 'restored' } as const
+const ROLES = {
+  task: 'created',
+  publish: 'created',
+  batch: 'created',
+  insert: 'content',
+  restore: 'restored',
+} as const
 
 const taskOf = (world: World, id: number) => world.state.playbackTasks.find((task) => task.id === id)
 

@@ -6,8 +6,8 @@ export interface PlaybackChange {
   /** A request that comes again gives this change again. */
   requestId: string
   accountId: number
-  kind: 'task' | 'insert' | 'publish' | 'restore'
-  /** How tasks in the way were treated; empty without any. */
+  kind: 'task' | 'insert' | 'publish' | 'batch' | 'restore'
+  /** How tasks in the way were treated; empty without any. Of a batch, "replace" where one display did so. */
   mode: ConflictMode | ''
   name: string
   createdAt: number
@@ -32,6 +32,12 @@ export interface TaskWish {
   lasts: number | null
 }
 
+/** The same for many displays, each with its own way to treat the tasks in the way. */
+export interface BatchWish extends Pick<TaskWish, 'start' | 'lasts'> {
+  kind: 'batch'
+  modes: { displayId: number; mode: TaskWish['mode'] }[]
+}
+
 /** Works that go into a task, between the media that the merchant saw in it. */
 export interface InsertionWish {
   kind: 'insert'
@@ -43,7 +49,7 @@ export interface InsertionWish {
 }
 
 /** What is done once a review lets it through. */
-export type HeldChange = (TaskWish | InsertionWish) & {
+export type HeldChange = (TaskWish | BatchWish | InsertionWish) & {
   works: { adId: number; imageSeconds: number; videoPlays: number }[]
 }
 

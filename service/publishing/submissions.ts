@@ -5,9 +5,10 @@ import { SECOND } from '../core/time'
 import { nextId, now, type World } from '../core/world'
 import type { PublishReview } from '../reviews/records'
 import { APPROVED_AFTER, needsReview } from '../reviews/reviews'
+import { batchOfChange, batchOfReview } from './batchRecord'
 import { knownChange } from './changes'
 import type { ChosenWork } from './content'
-import type { InsertionWish, PlaybackChange, TaskWish } from './records'
+import type { BatchWish, InsertionWish, PlaybackChange, TaskWish } from './records'
 
 // Words in a task's name provoke what a merchant cannot wait for: "review", "reject", "lost" and "timeout".
 
@@ -18,8 +19,11 @@ export function isHeldForReview(world: World, name: string, sent: { reviewAware?
   return isHeld
 }
 
-const published = (c: Call, { operationId, taskIds: [id = 0] }: PlaybackChange): Response =>
-  done(c, { operationId, schedule: { id } } satisfies PublishedChange)
+function published(c: Call, change: PlaybackChange): Response {
+  const { operationId, kind, taskIds } = change
+  if (kind === 'batch') return done(c, batchOfChange(c.get('world'), change))
+  return done(c, { operationId, schedule: { id: taskIds[0] ?? 0 } } satisfies PublishedChange)
+}
 
 /** A submission that comes again is not done again. */
 export function answerAgain(c: Call, requestId: string, name: string): Response | null {
@@ -41,7 +45,7 @@ const noAnswer = (c: Call) => answer(c, 504, messageIn(c, 'serviceFailed'), null
 export function holdForReview(
   c: Call,
   submission: Pick<PublishReview, 'requestId' | 'name' | 'timing' | 'displayIds'>,
-  wish: TaskWish | InsertionWish,
+  wish: TaskWish | BatchWish | InsertionWish,
   works: readonly ChosenWork[],
 ): Response {
   const world = c.get('world')
@@ -65,8 +69,9 @@ export function holdForReview(
     },
   }
   world.state.publishReviews.push(review)
-  const held: PublishedChange = { review: { id: review.id, state: 'screening' } }
-  return /timeout/i.test(submission.name) ? noAnswer(c) : done(c, held)
+  if (/timeout/i.test(submission.name)) return noAnswer(c)
+  if (wish.kind === 'batch') return done(c, batchOfReview(world, review))
+  return done(c, { review: { id: review.id, state: 'screening' } } satisfies PublishedChange)
 }
 
 /** What a change did, and to which tasks. */

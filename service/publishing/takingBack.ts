@@ -14,7 +14,7 @@ export function tasksOfChange(world: World, { taskIds }: PlaybackChange): Playba
 /** New tasks can be taken back until the display gets the first of them, an hour before it begins. */
 export function isCancellable(world: World, change: PlaybackChange): boolean {
   const tasks = tasksOfChange(world, change)
-  const isOfTasks = change.kind === 'task' || change.kind === 'publish'
+  const isOfTasks = ['task', 'publish', 'batch'].includes(change.kind)
   return (
     isOfTasks &&
     change.cancelledAt === null &&

@@ -3,11 +3,11 @@ import type { ConflictMode } from '@/tasks/impact/plans'
 import { both, flag, listOf, matching, oneOf, record, text, trimmed, whole, type Check } from '../core/checks'
 
 const MOST_WORKS = 12
-const YEAR_IN_MINUTES = 525_600
 
 const id = whole(1)
 const token = text({ min: 1 })
 const requestId = text({ min: 1, max: 64 })
+const resolution = oneOf('', 'temporary', 'queue', 'replace')
 const imageSeconds = whole(1, 600)
 const videoPlays = whole(1, 20)
 
@@ -23,7 +23,7 @@ const items = listOf(record({ adId: id, imageSeconds, videoPlays }), MOST_WORKS)
 const reviewAware = flag
 
 const always = { startNow: flag, openEnded: flag }
-const sometimes = { startTime: text(), durationMinutes: whole(1, YEAR_IN_MINUTES) }
+const sometimes = { startTime: text(), durationMinutes: whole() }
 
 /** What begins at once names no start, and what plays until somebody stops it no length. */
 const timesThatAgree: Check = (value) => {
@@ -46,14 +46,41 @@ export interface TaskBody extends TimingBody {
 export const newTask = both(
   record(
     {
-      ...{
-        ...always,
-        name: trimmed(100),
-        items,
-        planToken: token,
-        resolution: oneOf('', 'temporary', 'queue', 'replace'),
-      },
+      ...{ ...always, name: trimmed(100), items, planToken: token, resolution },
       ...{ requestId, expectStoreId: id },
+    },
+    { ...sometimes, reviewAware },
+  ),
+  timesThatAgree,
+)
+
+const MOST_DISPLAYS = 50
+
+const displaysOf = (more: Readonly<Record<string, Check>>) =>
+  listOf(record({ deviceId: id, expectStoreId: id, ...more }), MOST_DISPLAYS)
+
+interface BatchDisplay {
+  deviceId: number
+  expectStoreId: number
+}
+
+export interface BatchPlanBody extends TimingBody {
+  targets: BatchDisplay[]
+}
+export const batchPlan = both(record({ ...always, targets: displaysOf({}) }, sometimes), timesThatAgree)
+
+export interface BatchBody extends TimingBody {
+  batchId: string
+  name: string
+  items: ChosenItem[]
+  targets: (BatchDisplay & Pick<TaskBody, 'planToken' | 'resolution'>)[]
+  reviewAware?: boolean
+}
+export const newBatch = both(
+  record(
+    {
+      ...{ ...always, batchId: requestId, name: trimmed(100), items },
+      targets: displaysOf({ planToken: token, resolution }),
     },
     { ...sometimes, reviewAware },
   ),

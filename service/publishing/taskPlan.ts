@@ -20,15 +20,20 @@ export interface Span {
 
 const YEAR = 365 * DAY
 
+const refuseStart = () => refuse(400, 'invalidRequest', { field: 'startTime', errorCode: 'start_invalid' })
+
 /** A start is a text of the phone's own clock. */
 export function spanOf(c: Call, { startTime, durationMinutes }: TimingBody): Span {
   const time = now(c.get('world'))
   const zone = c.req.header('X-Timezone') ?? refuse(400, 'invalidRequest', { field: 'X-Timezone' })
   const start = startTime === undefined ? time : momentIn(zone, startTime)
-  if (!(start <= time + YEAR + DAY)) refuse(400, 'invalidRequest', { field: 'startTime' })
+  if (!(start <= time + YEAR + DAY)) refuseStart()
   if (durationMinutes === undefined) return { start, end: null }
+  if (durationMinutes < 1 || durationMinutes * MINUTE > YEAR) {
+    refuse(400, 'invalidRequest', { field: 'durationMinutes', errorCode: 'duration_invalid' })
+  }
   const end = start + durationMinutes * MINUTE
-  if (end <= time) refuse(400, 'invalidRequest', { field: 'startTime' })
+  if (end <= time) refuseStart()
   return { start, end }
 }
 

@@ -7,7 +7,7 @@ import { nextId, now, type World } from '../core/world'
 import { finalEnd, latestRound } from '../displays/playback'
 import type { Display, PlaybackTask } from '../displays/records'
 import { entriesOf, makeTaskCopy, worksOf, type ChosenWork } from './content'
-import type { AffectedTask, TaskWish } from './records'
+import type { AffectedTask, BatchWish, TaskWish } from './records'
 import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } from './submissions'
 import { newTask, type TaskBody } from './taskChecks'
 import { planOf, queuedSpan, spanOf, tasksInTheWay, type Span } from './taskPlan'
@@ -34,11 +34,11 @@ function contentOf(world: World, name: string, works: readonly ChosenWork[]) {
 }
 
 /** Makes a task as decided; null when its time is over or it would wait for ever. */
-export function addTask(
+function addTask(
   world: World,
   display: Display,
   name: string,
-  { mode, start, lasts }: TaskWish,
+  { mode, start, lasts }: Pick<TaskWish, 'mode' | 'start' | 'lasts'>,
   works: readonly ChosenWork[],
 ): Done | null {
   const time = now(world)
@@ -72,6 +72,30 @@ export function addTask(
   return { kind: 'task', mode, taskIds: [task.id], affected }
 }
 
+/** The same task on each of these displays. */
+export function addTasks(
+  world: World,
+  displayIds: readonly number[],
+  name: string,
+  wish: TaskWish | BatchWish,
+  works: readonly ChosenWork[],
+): Done | null {
+  const modeOn = (id: number) =>
+    wish.kind === 'task' ? wish.mode : (wish.modes.find(({ displayId }) => displayId === id)?.mode ?? '')
+  const parts = displayIds.flatMap((id) => {
+    const display = world.state.displays.find((one) => one.id === id)
+    return (display && addTask(world, display, name, { ...wish, mode: modeOn(id) }, works)) ?? []
+  })
+  const [first] = parts
+  if (!first) return null
+  const { mode } = parts.find((part) => part.mode === 'replace') ?? first
+  return {
+    ...{ kind: wish.kind, mode },
+    taskIds: parts.flatMap(({ taskIds }) => taskIds),
+    affected: parts.flatMap(({ affected }) => affected),
+  }
+}
+
 export function taskRoutes(api: Hono<ServiceEnv>): void {
   api.post('/devices/:id{[0-9]+}/tasks', async (c) => {
     const world = c.get('world')
@@ -101,7 +125,7 @@ export function taskRoutes(api: Hono<ServiceEnv>): void {
       const timing = { startTime, startNow, queue: mode === 'queue', openEnded, durationMinutes }
       return holdForReview(c, { requestId, name, timing, displayIds: [display.id] }, wish, works)
     }
-    const done = addTask(world, display, name, wish, works) ?? refuse(409, 'tasksChanged')
+    const done = addTasks(world, [display.id], name, wish, works) ?? refuse(409, 'tasksChanged')
     return recordChange(c, { requestId, name }, done)
   })
 }

@@ -56,7 +56,7 @@ function reviewStandsFor(
   group: OverviewRepresentative['group'],
 ): OverviewRepresentative {
   const { id, name, items, state, timing, updatedAt } = reviewOf(world, review)
-  const start = review.held?.kind === 'task' ? review.held.start : null
+  const start = review.held && 'start' in review.held ? review.held.start : null
   return {
     group,
     kind: 'review',
