@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
-import { useRoute } from 'vue-router'
+import { useRoute, type LocationQuery } from 'vue-router'
 import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
@@ -34,7 +34,7 @@ const SAVE_AFTER = 800
 /** Keeps the talk with its cards on the phone and in the cloud, and brings both together. */
 export function useCloudConversation({ work, leaving }: Creator) {
   const route = useRoute()
-  const writeQuery = usePageQuery()
+  const writeQuery = usePageQuery({ staysInPlace: true })
   const store = useTaskCardsStore()
   const userId = useUserStore().userInfo?.id
   const isSameUser = sameUser()
@@ -229,17 +229,21 @@ export function useCloudConversation({ work, leaving }: Creator) {
     void moveOthersToDatabase(id)
   }
 
-  /** From the first order on, the talk is a conversation of its own. The address names it, so that a reload finds it. */
+  /** From the first order on, the talk is a conversation of its own. */
   function ensureConversationId(): string {
-    if (!conversationId.value) {
-      name(`conv-${newRequestId()}`)
-      // By then the merchant may have begun another talk.
-      void writeQuery((query) =>
-        draftIdIn(query) === work.draftId.value ? { ...query, conv: conversationId.value } : null,
-      )
-    }
+    if (!conversationId.value) name(`conv-${newRequestId()}`)
     return conversationId.value
   }
+
+  /** The merchant may have begun another talk by then, and a new draft is not in the address at once. */
+  const isNamedBy = (query: LocationQuery) => draftIdIn(query) === work.draftId.value
+  // So that another window finds it, too.
+  watch(
+    () => isNamedBy(route.query) && conversationId.value,
+    (conv) => {
+      if (conv) void writeQuery((query) => (isNamedBy(query) ? { ...query, conv } : null))
+    },
+  )
 
   const save = () => {
     clearTimeout(timer)

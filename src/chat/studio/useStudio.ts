@@ -97,12 +97,13 @@ export function useStudio(opened: DraftOnPage) {
   }
 
   /** Goes on from the brief of a card. */
-  function loadTaskBrief(card: CreatorTaskEntry): void {
+  function loadTaskBrief(card: CreatorTaskEntry): boolean {
     if (work.media.value.length > 0) versions.adjust()
     else creator.editing.backToBrief()
-    if (!conversation.loadTaskBrief(card)) return
+    if (!conversation.loadTaskBrief(card)) return false
     dialogue.advance()
     showToast(t('creatorFlow.taskCardAppliedDraft'))
+    return true
   }
 
   async function keepPrevious(): Promise<void> {

@@ -65,5 +65,11 @@ export function useStudioFocus(
     field?.closest('form')?.scrollIntoView({ block: 'nearest' })
     field?.focus({ preventScroll: true })
   }
-  return { spoken, toPrices }
+
+  /** Another brief has taken the place of the one below the cards. */
+  async function toBrief(): Promise<void> {
+    await nextTick()
+    show()?.focus({ preventScroll: true })
+  }
+  return { spoken, toPrices, toBrief }
 }
