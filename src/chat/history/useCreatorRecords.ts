@@ -33,9 +33,9 @@ export function useCreatorRecords(storeId: () => number, current: () => CurrentT
     return [...talks, ...own.filter((row) => row !== null)]
   })
 
-  const hasFailed = computed(() => lists.some(({ state }) => state.value === 'failed'))
+  const hasFailed = ({ state }: (typeof lists)[number]) => state.value === 'failed'
   async function loadMore(): Promise<void> {
-    const failed = lists.filter(({ state }) => state.value === 'failed')
+    const failed = lists.filter(hasFailed)
     const next = conversations.hasMore.value ? conversations : ads
     await Promise.all((failed.length > 0 ? failed : [next]).map((list) => list.loadMore()))
   }
@@ -44,7 +44,9 @@ export function useCreatorRecords(storeId: () => number, current: () => CurrentT
     rows,
     hasMore: computed(() => lists.some(({ hasMore }) => hasMore.value)),
     isLoading: computed(() => lists.some(({ isLoading }) => isLoading.value)),
-    state: computed(() => (hasFailed.value ? 'failed' : ads.state.value)),
+    state: computed(() => (lists.some(hasFailed) ? 'failed' : ads.state.value)),
+    /** Nobody knows of any conversation, whatever else is listed. */
+    isUnread: computed(() => hasFailed(conversations) && conversations.rows.value.length === 0),
     loadMore,
     open: () => lists.forEach((list) => void list.reload(0)),
     clear: () => lists.forEach((list) => list.clear()),
