@@ -54,7 +54,7 @@ const pages: RouteRecordRaw[] = [
   ),
   page('/ip-studio', 'ipStudio', () => import('@/characters/studio/IpStudioPage.vue'), ofRecord),
   page('/devices/bind', 'deviceBind', () => import('@/devices/bind/BindPage.vue')),
-  page('/devices/schedule', 'deviceSchedule', notHere),
+  page('/devices/schedule', 'deviceSchedule', () => import('@/tasks/overview/SchedulePage.vue'), ofRecord),
   page('/devices/schedule/batch', 'deviceBatchTask', notHere),
   page('/devices/network', 'deviceNetwork', () => import('@/device-setup/NetworkPage.vue')),
   page('/devices/updates', 'deviceUpdates', notHere),

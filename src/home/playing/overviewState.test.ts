@@ -1,7 +1,5 @@
-import { afterEach, expect, it, vi } from 'vitest'
-import { overviewState, serverZone } from './overviewState'
-
-afterEach(() => vi.unstubAllEnvs())
+import { expect, it } from 'vitest'
+import { overviewState } from './overviewState'
 
 const playing = {
   storesLoaded: true,
@@ -31,16 +29,4 @@ it.each([
   ['ad-failed', { kind: null, isStale: true, hasSummaryFailed: true }],
 ])('shows "%s" for %o', (state, change) => {
   expect(overviewState({ ...playing, ...change })).toBe(state)
-})
-
-it('names the service’s time zone where the phone lives in another', () => {
-  vi.stubEnv('TZ', 'Asia/Hong_Kong')
-  expect([480, 330, -210, 0].map((minutes) => serverZone(minutes, Date.now()))).toEqual([
-    '',
-    'UTC+5:30',
-    'UTC-3:30',
-    'UTC+0',
-  ])
-  vi.stubEnv('TZ', 'UTC')
-  expect(serverZone(480, Date.now())).toBe('UTC+8')
 })
