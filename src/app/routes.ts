@@ -55,7 +55,12 @@ const pages: RouteRecordRaw[] = [
   page('/ip-studio', 'ipStudio', () => import('@/characters/studio/IpStudioPage.vue'), ofRecord),
   page('/devices/bind', 'deviceBind', () => import('@/devices/bind/BindPage.vue')),
   page('/devices/schedule', 'deviceSchedule', () => import('@/tasks/overview/SchedulePage.vue'), ofRecord),
-  page('/devices/schedule/batch', 'deviceBatchTask', notHere),
+  page(
+    '/devices/schedule/batch',
+    'deviceBatchTask',
+    () => import('@/tasks/batch/BatchTaskPage.vue'),
+    ofRecord,
+  ),
   page('/devices/network', 'deviceNetwork', () => import('@/device-setup/NetworkPage.vue')),
   page('/devices/updates', 'deviceUpdates', notHere),
   page('/devices/:id/update', 'deviceUpdate', notHere),

@@ -4,6 +4,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { isAwaited, readWorks } from '@/playback/works/readWorks'
 import { missingWorkText } from '../display/workNotes'
 import type { Problem } from '../submission/useProblem'
+import type { KeptForm } from './keptForm'
 import type { ChosenWorks } from './useChosenWorks'
 import type { ByWork } from './useTaskForm'
 
@@ -22,9 +23,22 @@ export function useComingWorks({ works, form, take }: ChosenWorks, problem: Prob
   const isLoading = ref(false)
   const begin = latestWins()
 
-  /** How they are to play, as it was set on an earlier visit. */
-  function remember({ seconds, plays }: Pick<Awaited, 'seconds' | 'plays'>): void {
+  /** What an earlier visit left, but for the works: those are still to be added. */
+  function restore({ name, startMode, endMode, startAt, endAt, seconds, plays }: KeptForm): void {
+    Object.assign(form, { name, startMode, endMode, startAt, endAt })
     awaited.value = { ids: [], seconds, plays }
+  }
+
+  /** What a later visit needs, with the works that are still to come. */
+  function keptForm(): KeptForm {
+    const { name, startMode, endMode, startAt, endAt } = form
+    const { ids, seconds, plays } = awaited.value
+    return {
+      selectedIds: [...works.value.map(({ id }) => id), ...ids],
+      ...{ name, startMode, endMode, startAt, endAt },
+      seconds: { ...seconds, ...form.seconds },
+      plays: { ...plays, ...form.plays },
+    }
   }
 
   /** True when all of them are there. */
@@ -46,6 +60,17 @@ export function useComingWorks({ works, form, take }: ChosenWorks, problem: Prob
     return !missing
   }
 
+  /** The service could not take them all: those that are gone by now leave. */
+  async function lookAgain(): Promise<void> {
+    const isCurrent = begin()
+    isLoading.value = true
+    const { missing } = await readWorks(works.value.map(({ id }) => id))
+    if (!isCurrent()) return
+    isLoading.value = false
+    const gone = missing.filter(({ reason }) => reason !== 'unread').map(({ id }) => id)
+    take(works.value.filter(({ id }) => !gone.includes(id)))
+  }
+
   /** The merchant's own choice stands for everything that was to be played before. */
   function pick(picked: Ad[]): void {
     begin()
@@ -55,5 +80,7 @@ export function useComingWorks({ works, form, take }: ChosenWorks, problem: Prob
     problem.clear('media')
   }
 
-  return { awaited, isLoading, remember, add, pick }
+  return { awaited, isLoading, restore, keptForm, add, lookAgain, pick }
 }
+
+export type ComingWorks = ReturnType<typeof useComingWorks>

@@ -21,7 +21,7 @@ interface Beginning {
 
 /** Fills the page from its address and from what an earlier visit left. What fails keeps nothing else away. */
 export function useEntry({ entry, content, target, keptInput, problem }: Beginning) {
-  const { form, picker } = content
+  const { picker } = content
   const coming = useComingWorks(content, problem)
   const { awaited, isLoading } = coming
   /** The merchant comes from making a new work, which is there whatever becomes of the task. */
@@ -44,10 +44,9 @@ export function useEntry({ entry, content, target, keptInput, problem }: Beginni
     if (isComplete && (wasPicking || (entry.picks && !ids.length))) picker.isShown = true
   }
 
-  function restore({ name, startMode, endMode, startAt, endAt, seconds, plays, keyword, filter }: TaskDraft) {
-    Object.assign(form, { name, startMode, endMode, startAt, endAt })
-    coming.remember({ seconds, plays })
-    Object.assign(picker.gallery, { wq: keyword, wf: filter })
+  function restore(draft: TaskDraft): void {
+    coming.restore(draft)
+    Object.assign(picker.gallery, { wq: draft.keyword, wf: draft.filter })
   }
 
   /** True when all of them are there; from then on the input is kept. */
@@ -64,7 +63,7 @@ export function useEntry({ entry, content, target, keptInput, problem }: Beginni
     void keptInput.keep()
   }
 
-  return { awaited, isLoading, isResultSaved, open, retry, pick }
+  return { awaited, isLoading, isResultSaved, keptForm: coming.keptForm, open, retry, pick }
 }
 
 function wantedTask({ scheduleId, choosesTask }: TaskEntry, draft: TaskDraft | null) {

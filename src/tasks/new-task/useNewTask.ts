@@ -51,16 +51,10 @@ export function useNewTask() {
   }
 
   function readInput(): TaskDraft {
-    const { works, form, picker } = content
-    const { name, startMode, endMode, startAt, endAt } = form
-    const { ids, seconds, plays } = beginning.awaited.value
+    const { wq: keyword, wf: filter } = content.picker.gallery
     return {
-      selectedIds: [...works.value.map(({ id }) => id), ...ids],
-      ...{ name, startMode, endMode, startAt, endAt },
-      seconds: { ...seconds, ...form.seconds },
-      plays: { ...plays, ...form.plays },
-      keyword: picker.gallery.wq,
-      filter: picker.gallery.wf,
+      ...beginning.keptForm(),
+      ...{ keyword, filter },
       intent: target.intent.value,
       ...target.kept.value,
     }

@@ -105,10 +105,7 @@ export function lastChange(userId: number | undefined, { deviceId, scheduleId }:
  * Whether a task that starts at once would still end when the merchant wants it to: the service counts its minutes
  * from the moment when it is asked.
  */
-export function isInTime(
-  { endsAt, body }: Pick<PendingChange, 'endsAt' | 'body'>,
-  now = Date.now(),
-): boolean {
-  const minutes = Number(body.durationMinutes)
+export function isInTime({ endsAt, body }: { endsAt?: number; body: object }, now = Date.now()): boolean {
+  const minutes = Number(asRecord(body).durationMinutes)
   return !endsAt || !minutes || now + minutes * 60_000 <= endsAt
 }

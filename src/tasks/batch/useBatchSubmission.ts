@@ -1,0 +1,209 @@
+import { computed, ref, shallowRef } from 'vue'
+import { showToast } from 'vant'
+import { useRouter } from 'vue-router'
+import { latestWins } from '@/core/async/latestWins'
+import { pollWhileSeen } from '@/core/async/pollWhileSeen'
+import type { Outcome } from '@/core/async/sendOnce'
+import { clientErrorText } from '@/core/http/clientErrorText'
+import { errorCode, isClientError, isHttpNotFound, isUnread } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { newRequestId } from '@/core/requestId'
+import { trimmed } from '@/core/text/trimmed'
+import { publishReviewRoute } from '@/playback/reviews/heldForReview'
+import { useBusy } from '../changes/useBusy'
+import type { TimingBody } from '../form/timing'
+import type { ComingWorks } from '../form/useComingWorks'
+import type { TaskForm } from '../form/useTaskForm'
+import { isInTime } from '../submission/pendingChange'
+import { envelopeErrorCode } from '../submission/refusal'
+import type { Exit } from '../submission/useExit'
+import type { Problem } from '../submission/useProblem'
+import type { PendingBatch } from './batchDraft'
+import { batchOnce, findBatch, type BatchAnswer } from './batchOnce'
+import { batchRejectedTargets, rejectedTargetAction, type RejectedTarget } from './batchTargets'
+import { refusedTimes } from './refusedTimes'
+import type { TaskBatch } from './taskBatch'
+import type { BatchDisplays } from './useBatchDisplays'
+import type { BatchPlanning } from './useBatchPlan'
+import type { KeptBatch } from './useKeptBatch'
+
+interface Submitting {
+  kept: KeptBatch
+  displays: BatchDisplays
+  planning: BatchPlanning
+  form: TaskForm
+  coming: ComingWorks
+  problem: Problem
+  exit: Exit
+  /** When the task plays, asked for now; null when the merchant is back at the settings. */
+  checkForm: () => TimingBody | null
+  returnToForm: (message: string, field: string) => void
+}
+
+/** One submission for all displays, and what became of it. */
+export function useBatchSubmission(page: Submitting) {
+  const { kept, displays, planning, form, coming, problem, exit, checkForm, returnToForm } = page
+  const { batch } = kept
+  const router = useRouter()
+  const once = batchOnce(kept.pending)
+  const { isBusy: isSubmitting, run } = useBusy()
+  const begin = latestWins()
+
+  const result = shallowRef<TaskBatch | null>(null)
+  const isPending = computed(() => batch.pending !== null)
+  /**
+   * Where a submission without an answer is. "sought": the merchant asked for it, and as long as it may be on its way,
+   * the page goes on asking. "missing": it never reached the service.
+   */
+  const trace = ref<'unknown' | 'sought' | 'missing'>('unknown')
+  /** The service read a repeat and said no, which counts once the first can no longer arrive. */
+  let refusal: unknown = null
+
+  const confirm = () =>
+    run(async () => {
+      planning.isTimeRefreshed.value = false
+      const { planned } = batch
+      const timing = checkForm()
+      if (!timing || !planned) return
+      const endsBySetTime = planned.startNow && !planned.openEnded
+      if (endsBySetTime && timing.durationMinutes !== planned.durationMinutes) {
+        return planning.refreshTime(timing)
+      }
+      const targets = batch.targets.map(({ deviceId, storeId }) => ({
+        deviceId,
+        expectStoreId: storeId,
+        planToken: planning.planOf(deviceId)?.token ?? '',
+        resolution: planning.choiceOf(deviceId)?.mode ?? ('' as const),
+      }))
+      const areAllQueued = targets.every(({ resolution }) => resolution === 'queue')
+      const body = {
+        ...planned,
+        ...{ batchId: newRequestId(), name: trimmed(form.name), items: form.taskItems(), targets },
+      }
+      batch.batchId = body.batchId
+      await send({ body, endsAt: endsBySetTime && !areAllQueued ? Date.parse(form.endAt) : undefined })
+    })
+
+  async function send(submission: PendingBatch): Promise<void> {
+    const isCurrent = begin()
+    problem.clear()
+    const outcome = await once.submit(submission)
+    if (!isCurrent()) return
+    await hear(outcome)
+    if (!result.value) return
+    showToast(t(result.value.state === 'reviewing' ? 'batch.toastReviewing' : 'batch.toastSubmitted'))
+  }
+
+  async function hear(outcome: Outcome<PendingBatch, BatchAnswer>): Promise<void> {
+    switch (outcome.kind) {
+      case 'done':
+        return outcome.answer.kind === 'batch' ? show(outcome.answer.batch) : leadToReview(outcome.answer)
+      case 'refused':
+        return refuse(outcome.error)
+      case 'unknown':
+        refusal = isClientError(outcome.error) && !isUnread(outcome.error) ? outcome.error : null
+        trace.value = 'unknown'
+        if (refusal) void seek()
+    }
+  }
+
+  function show(found: TaskBatch): void {
+    result.value = found
+    Object.assign(batch, { batchId: found.batchId, rejected: null, stage: 'result' })
+  }
+
+  async function leadToReview({ reviewId, message }: BatchAnswer & { kind: 'duplicate' }): Promise<void> {
+    kept.forget()
+    showToast(message)
+    await exit.leave(() => router.replace(publishReviewRoute(reviewId)))
+  }
+
+  async function refuse(error: unknown): Promise<void> {
+    const rejected = batchRejectedTargets(error)
+    const times = refusedTimes(error, form)
+    if (rejected) return startOver(rejected)
+    if (times) return returnToForm(times.text, times.field)
+    if (isHttpNotFound(error)) return problem.note(t('batch.unsupported'))
+    if (!isAboutWorks(error)) return problem.note(clientErrorText(error, t('nt.publishFailed')))
+    returnToForm(clientErrorText(error, t('batch.worksChanged')), 'media')
+    await coming.lookAgain()
+  }
+
+  /** Nothing was made. The displays that were the reason leave, or wait for another choice. */
+  async function startOver(rejected: readonly RejectedTarget[]): Promise<void> {
+    const actions = new Map(rejected.map(({ deviceId, status }) => [deviceId, rejectedTargetAction(status)]))
+    displays.drop(({ deviceId }) => actions.get(deviceId) === 'remove')
+    batch.rejected = rejected.filter(({ deviceId }) => actions.get(deviceId) !== 'remove')
+    planning.decideAgain(batch.rejected.filter(({ deviceId }) => actions.get(deviceId) === 'recheck'))
+    batch.stage = 'rejected'
+    if (batch.planned) await planning.plan(batch.planned, 'strict')
+  }
+
+  /** The very same once more. What would play too long by now is planned anew, once the first can no longer arrive. */
+  const resubmit = () =>
+    run(async () => {
+      const { pending } = batch
+      if (!pending) return
+      if (isInTime(pending)) return send(pending)
+      await ask()
+      if (trace.value !== 'missing') return
+      once.settle()
+      const timing = checkForm()
+      if (timing) await planning.refreshTime(timing)
+    })
+
+  async function ask(): Promise<void> {
+    const isCurrent = begin()
+    const outcome = await once.ask()
+    if (!isCurrent()) return
+    if (outcome.kind === 'done') return hear(outcome)
+    if (outcome.kind === 'unknown') {
+      trace.value = outcome.error ? 'unknown' : 'sought'
+      if (outcome.error) problem.note(t('batch.queryFailed'))
+      return
+    }
+    trace.value = 'missing'
+    if (!refusal) return
+    once.settle()
+    await refuse(refusal)
+  }
+
+  const follow = pollWhileSeen(
+    async () => {
+      if (isPending.value && trace.value === 'sought' && !isSubmitting.value) await ask()
+    },
+    5_000,
+    () => trace.value === 'sought',
+  )
+
+  /** Finds out what became of a submission without an answer. */
+  function seek(): Promise<void> {
+    problem.clear()
+    trace.value = 'sought'
+    return follow()
+  }
+
+  /** Reads what was published earlier. */
+  async function reread(): Promise<'found' | 'missing' | 'unread'> {
+    const isCurrent = begin()
+    try {
+      const found = await findBatch(batch.batchId)
+      if (!isCurrent()) return 'unread'
+      if (found) show(found)
+      return found ? 'found' : 'missing'
+    } catch {
+      return 'unread'
+    }
+  }
+
+  return { isSubmitting, isPending, trace, result, confirm, seek, resubmit, reread }
+}
+
+/** One was deleted, or has nothing to play. */
+function isAboutWorks(error: unknown): boolean {
+  const reason = envelopeErrorCode(error)
+  const code = errorCode(error)
+  return reason === 'publish_source_deleted' || code === 404 || (code === 400 && !reason)
+}
+
+export type BatchSubmitting = ReturnType<typeof useBatchSubmission>

@@ -1,0 +1,112 @@
+import { computed, ref } from 'vue'
+import { t } from '@/core/messages/catalog'
+import { useContextStore } from '@/core/stores/context'
+import type { TimingBody } from '../form/timing'
+import { useChosenWorks } from '../form/useChosenWorks'
+import { useComingWorks } from '../form/useComingWorks'
+import { useExit } from '../submission/useExit'
+import { useProblem } from '../submission/useProblem'
+import { useBatchDisplays } from './useBatchDisplays'
+import { useBatchPlan } from './useBatchPlan'
+import { useBatchSubmission } from './useBatchSubmission'
+import { useKeptBatch } from './useKeptBatch'
+
+/** One new task on its way to many displays. */
+export function useBatchTask() {
+  const context = useContextStore()
+  const content = useChosenWorks(t('nt.defaultName'))
+  const { form } = content
+  const problem = useProblem()
+  const exit = useExit()
+  const coming = useComingWorks(content, problem)
+  const kept = useKeptBatch(coming.keptForm)
+  const { batch } = kept
+  const displays = useBatchDisplays(batch)
+  const planning = useBatchPlan({ batch, displays, times: form, problem, returnToForm })
+  const submission = useBatchSubmission({
+    ...{ kept, displays, planning, form, coming, problem, exit },
+    ...{ checkForm, returnToForm },
+  })
+
+  const isOpening = ref(true)
+  const isBusy = computed(() => planning.isPlanning.value || submission.isSubmitting.value)
+  const firstProblem = computed(() =>
+    displays.list.value.find((display) => {
+      const category = planning.categoryOf(display)
+      return category === 'abnormal' || category === 'conflict'
+    }),
+  )
+  /** Works have gone that the merchant has not missed yet: the page stood at the review of a submission. */
+  let loss = ''
+
+  function returnToForm(message = '', field = ''): void {
+    batch.stage = 'form'
+    if (message) void problem.show(message, field)
+    else problem.clear()
+  }
+
+  function checkForm(): TimingBody | null {
+    const wrong = form.problem()
+    const timing = form.timing()
+    if (loss) returnToForm(loss, 'media')
+    else if (wrong) returnToForm(t(wrong.key), wrong.field)
+    else if (timing.problem !== undefined) returnToForm(t(timing.problem), timing.field)
+    else return timing.body
+    return null
+  }
+
+  const saved = batch.draft
+  if (saved) coming.restore({ ...saved, name: saved.name || form.name })
+  let areWorksRead: Promise<boolean> | undefined
+
+  async function load(): Promise<void> {
+    isOpening.value = true
+    // Without the stores only a name is missing.
+    void context.loadStores(false, { silent: true })
+    await open()
+    isOpening.value = false
+  }
+
+  async function open(): Promise<void> {
+    const wasRefused = batch.stage === 'rejected' && !batch.pending
+    if (batch.stage === 'result' || wasRefused) {
+      const found = await submission.reread()
+      // Only their icons are missing there.
+      if (found === 'found') void displays.load()
+      // What was published stays published, however badly the service answers.
+      if (found === 'found' || (found === 'unread' && !wasRefused)) return
+      if (!wasRefused) batch.stage = batch.planned ? 'review' : 'form'
+    }
+    areWorksRead ??= coming.add(saved?.selectedIds ?? [])
+    const [areDisplaysThere, isComplete] = await Promise.all([displays.load(), areWorksRead])
+    if (!areDisplaysThere) return
+    kept.keep()
+    if (!isComplete && batch.pending) {
+      loss = problem.text.value
+      problem.clear()
+    } else if (!isComplete) batch.stage = 'form'
+    if (batch.stage !== 'form' && batch.planned) await planning.plan(batch.planned, 'strict')
+  }
+
+  /** From the settings to the review. */
+  async function goOn(): Promise<void> {
+    if (isBusy.value || coming.isLoading.value) return
+    if (!batch.targets.length) return problem.note(t('batch.noTargets'))
+    problem.clear()
+    loss = ''
+    const { ids } = coming.awaited.value
+    if (ids.length && !(await coming.add(ids))) return
+    const timing = checkForm()
+    if (!timing || !(await planning.plan(timing, 'refresh'))) return
+    planning.opened.value = {}
+    Object.assign(batch, { rejected: null, stage: 'review' })
+  }
+
+  return {
+    batch,
+    ...{ kept, content, problem, exit, coming, displays, planning, submission },
+    ...{ isOpening, isBusy, firstProblem, load, goOn, returnToForm },
+  }
+}
+
+export type BatchTask = ReturnType<typeof useBatchTask>
