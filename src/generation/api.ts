@@ -38,7 +38,11 @@ export function readGenerationTask(value: unknown): GenerationTask | null {
 }
 
 // The pages show a changed price themselves.
-const generation = { quietReasons: PRICE_CHANGE_REASONS, aiProcessing: true } as const
+const generation = {
+  quietReasons: PRICE_CHANGE_REASONS,
+  quietIfUnclear: true,
+  aiProcessing: true,
+} as const
 
 export function generateAd(id: number, request: object) {
   return readAnswer(apiClient.post(path`/ads/${id}/generate`, request, generation), readGenerationTask)

@@ -16,7 +16,7 @@ export function useSavedCharacters(): (taskId: number) => boolean {
   const saved = reactive(new Set<number>())
 
   async function save(taskId: number): Promise<void> {
-    // After a failure, which the merchant has been told, the pages with characters try again.
+    // After a failure the pages with characters try again.
     const outcome = await finishCharacterJob(user.userInfo?.id, taskId).catch(() => null)
     if (outcome?.status === 'saved') saved.add(taskId)
   }

@@ -75,6 +75,7 @@ export interface NewCharacter {
   prompt?: string
 }
 
-export function createFavoriteCharacter(character: NewCharacter, options?: ApiRequestOptions) {
+export function createFavoriteCharacter(character: NewCharacter) {
+  const options = { quietIfUnclear: true }
   return readAnswer(apiClient.post('/favorite-characters', character, options), readCharacter)
 }

@@ -264,6 +264,8 @@ it.each<[string, Reply, object, string[]]>([
   ['/ads', { status: 500, body: { message: 'Broken' } }, {}, ['Broken']],
   ['/ads', 'no answer', {}, ['Network error. Please try again later.']],
   ['/ads', 'no answer', { silent: true }, []],
+  ['/ads', 'no answer', { quietIfUnclear: true }, []],
+  ['/ads', { body: { code: 409, message: 'Taken', data: null } }, { quietIfUnclear: true }, ['Taken']],
   ['/ads', { body: { code: 409, message: '', data: { reason: 'x' } } }, { quietReasons: ['x'] }, []],
   ['/auth/login', { status: 401 }, {}, []],
   ['/auth/oauth/identities/google', 'no answer', {}, []],

@@ -12,6 +12,7 @@ import {
   errorReason,
   isAIConsentRequiredError,
   isClientError,
+  isNonRetryableError,
   readEnvelope,
   serviceErrorText,
   type ApiEnvelope,
@@ -32,6 +33,8 @@ export interface ApiRequestOptions extends Omit<Call, 'method' | 'path' | 'body'
   silent?: boolean
   /** No toast when it fails for one of these reasons. */
   quietReasons?: readonly string[]
+  /** No toast while it may still have got through: whoever asked finds out what became of it. */
+  quietIfUnclear?: boolean
   /** Asks for the merchant's consent to AI processing before anything is sent. */
   aiProcessing?: true | 'assist'
   /** Its answer may bring new tokens, for the session that asked, and end the old ones. */
@@ -132,6 +135,7 @@ function isQuiet(request: ApiRequest, failure: unknown): boolean {
   return (
     request.silent === true ||
     isQuietUrl(request.path) ||
+    (request.quietIfUnclear === true && !isNonRetryableError(failure)) ||
     (request.quietReasons?.includes(errorReason(failure)) ?? false)
   )
 }
