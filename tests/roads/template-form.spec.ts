@@ -135,3 +135,15 @@ test('who declines AI processing twice keeps the draft, and nothing has gone to 
   await expect(page).toHaveURL('/templates/image--neutral')
   expect(toAI).toEqual([])
 })
+
+test('who has no plan finds the way to the support from a refused ad', async ({ page, shop }) => {
+  const none = { canUseImage: false, canUseVideo: false, status: 'none' }
+  await shop.answer('/billing/summary', { code: 0, message: '', data: none, status: 200 }, 'GET')
+  await shop.signedIn('/templates/image--neutral')
+  await use(page)
+  await pick(page, '招牌牛肉麵')
+  await confirmRights(page)
+  await page.getByRole('button', { name: 'Contact support' }).click()
+  await page.getByRole('button', { name: 'Leave without saving' }).click()
+  await expect(page).toHaveURL('/settings/support')
+})

@@ -113,7 +113,11 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
     if (!isHere()) return
     if (!plan.terms.value) return void (problem.value = t('aic.billingFailed'))
     const { blockReason } = plan.terms.value
-    if (blockReason) return links.showBillingBlock(blockReason)
+    if (blockReason) {
+      // Nothing waits for this dialog: its way to the support leads through a page that must not be busy.
+      links.showBillingBlock(blockReason)
+      return
+    }
 
     const stored = await saving.storeOrTell()
     if (!stored || !isHere()) return
