@@ -30,7 +30,7 @@ export function filterQuery({ storeId, deviceId, status }: OverviewFilter) {
   }
 }
 
-const isOfStatus = ({ category }: OverviewDevice, status: ScheduleStatus) =>
+export const isOfStatus = ({ category }: OverviewDevice, status: ScheduleStatus) =>
   status === 'all' || category === status
 
 /** The displays of the chosen store, those of them that are listed, and how many have each status. */
