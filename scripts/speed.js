@@ -40,13 +40,6 @@ const pages = [
     touches: [filters, tabs],
   },
   {
-    name: '/devices/schedule, fifty',
-    path: '/devices/schedule',
-    as: mall,
-    stands: 'article',
-    touches: ['article input', '.choice input', '.counts button'],
-  },
-  {
     name: '/profile',
     path: '/profile',
     as: mall,

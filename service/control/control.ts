@@ -69,6 +69,10 @@ export function controlRoutes(service: Hono<ServiceEnv>, worlds: Worlds): void {
     const body = await readBody(c)
     const display = world.state.displays.find(({ id }) => id === body.integer('id'))
     if (!display) return refuse(404, 'notFound')
+    if (body.has('storeId')) {
+      display.storeId = body.integer('storeId')
+      return done(c, status(world))
+    }
     const from = offlineSince(world, display)
     const isOnline = body.raw('online') === true
     if (isOnline && from !== null) display.outages = [...(display.outages ?? []), { from, to: now(world) }]
