@@ -74,10 +74,7 @@ export function useCardOrders(
     }
     const isOrdered = await work.run('starting', async () => {
       await plan.load()
-      if (!plan.terms.value) {
-        work.problem.value = t('aic.billingFailed')
-        return false
-      }
+      if (!plan.terms.value) return false
       const { blockReason } = plan.terms.value
       if (blockReason) {
         links.showBillingBlock(blockReason)

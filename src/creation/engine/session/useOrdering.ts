@@ -111,7 +111,8 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
     following.failure.value = ''
     await plan.load()
     if (!isHere()) return
-    if (!plan.terms.value) return void (problem.value = t('aic.billingFailed'))
+    // The pages say by themselves that the plan could not be read.
+    if (!plan.terms.value) return
     const { blockReason } = plan.terms.value
     if (blockReason) {
       // Nothing waits for this dialog: its way to the support leads through a page that must not be busy.
