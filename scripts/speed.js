@@ -40,6 +40,22 @@ const pages = [
     touches: [filters, tabs],
   },
   {
+    name: '/devices/schedule, a task for fifty',
+    path: '/devices/schedule',
+    as: mall,
+    stands: 'article',
+    touches: [
+      '.schedules [type=checkbox] >> nth=0',
+      '.ui-footer .ui-btn',
+      '#nt-media',
+      '.works button >> nth=0',
+      '.tray .ui-btn',
+      '.ui-footer [type=submit]',
+      '[value=replace] >> nth=0',
+      '[value=replace] >> nth=1',
+    ],
+  },
+  {
     name: '/profile',
     path: '/profile',
     as: mall,

@@ -1,4 +1,5 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
+import { comebacks } from '@/core/async/comebacks'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
 import type { TimingBody } from '../form/timing'
@@ -66,6 +67,14 @@ export function useBatchTask() {
     await open()
     isOpening.value = false
   }
+
+  /** Nobody answered when the page opened. */
+  const isUnread = computed(() =>
+    batch.stage === 'result' ? !submission.result.value : displays.state.value === 'failed',
+  )
+  watch(comebacks, () => {
+    if (isUnread.value && !isOpening.value && !kept.isMissing) void load()
+  })
 
   async function open(): Promise<void> {
     const wasRefused = batch.stage === 'rejected' && !batch.pending
