@@ -35,8 +35,9 @@ export function useStudioFocus(
     () => document.activeElement === byId('creator-idea') && dialogue.question.value && show(),
     { flush: 'post' },
   )
-  // It stands above the question, and moves it down.
-  watch(() => creator.work.draft.value.template?.key, show, { flush: 'post' })
+  // Both take room from what is asked.
+  const { draft } = creator.work
+  watch([() => draft.value.template?.key, () => draft.value.reference], show, { flush: 'post' })
 
   watch(
     [view, dialogue.question, semantic.phase],
