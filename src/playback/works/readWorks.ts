@@ -1,5 +1,6 @@
 import type { Ad } from '@/core/api/adRecord'
 import { getAd, getAdPlayableMedia } from '@/core/api/ads'
+import type { ApiRequestOptions } from '@/core/http/client'
 import { isClientError, isUnread } from '@/core/http/errors'
 import { playableMedia, resolvePlayableMedia } from './playableMedia'
 
@@ -14,8 +15,9 @@ export interface MissingWork {
 /** Those that can be played, in the order that was asked for, and why the others are missing. */
 export async function readWorks(
   ids: readonly number[],
+  options?: ApiRequestOptions,
 ): Promise<{ works: Ad[]; missing: readonly MissingWork[] }> {
-  const answers = await Promise.all(ids.map(readWork))
+  const answers = await Promise.all(ids.map((id) => readWork(id, options)))
   return {
     works: answers.filter((answer) => !('reason' in answer)),
     missing: answers.filter((answer) => 'reason' in answer),
@@ -31,9 +33,9 @@ const GENERATION = new Map<string, MissingWork['reason']>([
   ['failed', 'failed'],
 ])
 
-async function readWork(id: number): Promise<Ad | MissingWork> {
+async function readWork(id: number, options?: ApiRequestOptions): Promise<Ad | MissingWork> {
   try {
-    const { data } = await getAd(id)
+    const { data } = await getAd(id, options)
     const work = await resolvePlayableMedia(data, getAdPlayableMedia)
     if (playableMedia(work)) return work
     const { name, latestGenStatus = '' } = work

@@ -147,8 +147,12 @@ describe('a choice about the tasks in the way', () => {
 
 describe('a submission without an answer', () => {
   it('is sent again as it was, and settled by nothing that may still change', async () => {
-    vi.mocked(createTaskBatch).mockImplementationOnce(loseAnswer)
-    await (await openReviewed()).submission.confirm()
+    const first = await openReviewed()
+    vi.mocked(createTaskBatch).mockImplementationOnce((body) => {
+      expect([kept()?.pending?.body, first.submission.isPending.value]).toEqual([body, false])
+      return loseAnswer()
+    })
+    await first.submission.confirm()
     const { submission } = await open()
     expect(submission.isPending.value).toBe(true)
     await submission.seek()

@@ -50,7 +50,9 @@ export function useBatchSubmission(page: Submitting) {
   const begin = latestWins()
 
   const result = shallowRef<TaskBatch | null>(null)
-  const isPending = computed(() => batch.pending !== null)
+  /** What is sent for the first time is kept already, and not in doubt yet. */
+  const isFirstTry = ref(false)
+  const isPending = computed(() => batch.pending !== null && !isFirstTry.value)
   /**
    * Where a submission without an answer is. "sought": the merchant asked for it, and as long as it may be on its way,
    * the page goes on asking. "missing": it never reached the service.
@@ -81,6 +83,7 @@ export function useBatchSubmission(page: Submitting) {
         ...{ batchId: newRequestId(), name: trimmed(form.name), items: form.taskItems(), targets },
       }
       batch.batchId = body.batchId
+      isFirstTry.value = true
       await send({ body, endsAt: endsBySetTime && !areAllQueued ? Date.parse(form.endAt) : undefined })
     })
 
@@ -88,6 +91,7 @@ export function useBatchSubmission(page: Submitting) {
     const isCurrent = begin()
     problem.clear()
     const outcome = await once.submit(submission)
+    isFirstTry.value = false
     if (!isCurrent()) return
     await hear(outcome)
     if (!result.value) return

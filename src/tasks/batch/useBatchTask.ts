@@ -19,7 +19,7 @@ export function useBatchTask() {
   const { form } = content
   const problem = useProblem()
   const exit = useExit()
-  const coming = useComingWorks(content, problem)
+  const coming = useComingWorks(content, problem, { silent: true })
   const kept = useKeptBatch(coming.keptForm)
   const { batch } = kept
   const displays = useBatchDisplays(batch)
@@ -57,8 +57,12 @@ export function useBatchTask() {
   }
 
   const saved = batch.draft
-  if (saved) coming.restore({ ...saved, name: saved.name || form.name })
-  let areWorksRead: Promise<boolean> | undefined
+  /** All that was kept, whatever came of it on a try before. */
+  function readForm(): Promise<boolean> {
+    content.take([])
+    if (saved) coming.restore({ ...saved, name: saved.name || form.name })
+    return coming.add(saved?.selectedIds ?? [])
+  }
 
   async function load(): Promise<void> {
     isOpening.value = true
@@ -86,8 +90,7 @@ export function useBatchTask() {
       if (found === 'found' || (found === 'unread' && !wasRefused)) return
       if (!wasRefused) batch.stage = batch.planned ? 'review' : 'form'
     }
-    areWorksRead ??= coming.add(saved?.selectedIds ?? [])
-    const [areDisplaysThere, isComplete] = await Promise.all([displays.load(), areWorksRead])
+    const [areDisplaysThere, isComplete] = await Promise.all([displays.load(), readForm()])
     if (!areDisplaysThere) return
     kept.keep()
     if (!isComplete && batch.pending) {

@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
 import { latestWins } from '@/core/async/latestWins'
+import type { ApiRequestOptions } from '@/core/http/client'
 import { isAwaited, readWorks } from '@/playback/works/readWorks'
 import { missingWorkText } from '../display/workNotes'
 import type { Problem } from '../submission/useProblem'
@@ -18,7 +19,11 @@ interface Awaited {
 const NONE: Awaited = { ids: [], seconds: {}, plays: {} }
 
 /** The works that a page was opened with. Those that do not come at once can be tried again. */
-export function useComingWorks({ works, form, take }: ChosenWorks, problem: Problem) {
+export function useComingWorks(
+  { works, form, take }: ChosenWorks,
+  problem: Problem,
+  options?: ApiRequestOptions,
+) {
   const awaited = shallowRef(NONE)
   const isLoading = ref(false)
   const begin = latestWins()
@@ -45,7 +50,7 @@ export function useComingWorks({ works, form, take }: ChosenWorks, problem: Prob
   async function add(ids: readonly number[]): Promise<boolean> {
     const isCurrent = begin()
     isLoading.value = ids.length > 0
-    const found = await readWorks(ids)
+    const found = await readWorks(ids, options)
     if (!isCurrent()) return false
     isLoading.value = false
     const { seconds, plays } = awaited.value
@@ -64,7 +69,10 @@ export function useComingWorks({ works, form, take }: ChosenWorks, problem: Prob
   async function lookAgain(): Promise<void> {
     const isCurrent = begin()
     isLoading.value = true
-    const { missing } = await readWorks(works.value.map(({ id }) => id))
+    const { missing } = await readWorks(
+      works.value.map(({ id }) => id),
+      options,
+    )
     if (!isCurrent()) return
     isLoading.value = false
     const gone = missing.filter(({ reason }) => reason !== 'unread').map(({ id }) => id)
