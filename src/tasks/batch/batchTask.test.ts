@@ -33,6 +33,7 @@ const refuse = (code: number, data: object = {}) => Promise.reject(new ApiError(
 const loseAnswer = () => Promise.reject(new ApiError('offline', { isTransportError: true }))
 const notFound = () => refuse(404, { errorCode: 'batch_not_found' })
 
+const work = (id: number) => ({ id, name: `Ad ${id}`, coverUrl: `${id}.png` })
 const display = (id: number, changes: Partial<OverviewDevice> = {}): OverviewDevice => ({
   ...{ id, name: `Display ${id}`, uniqueCode: '', status: 'online', storeId: 1, storeName: 'Nathan Road' },
   category: 'empty',
@@ -109,7 +110,7 @@ beforeEach(() => {
   signInAs(7)
   saveBatchDraft(7, 'd', DRAFT)
   vi.mocked(listStores).mockImplementation(() => new Promise(() => {}))
-  vi.mocked(getAd).mockImplementation((id) => answer({ id, name: `Ad ${id}`, coverUrl: `${id}.png` }))
+  vi.mocked(getAd).mockImplementation((id) => answer(work(id)))
   vi.mocked(getScheduleOverview).mockImplementation(() =>
     answer({
       devices: [1, 2, 3].map((id) => display(id)),
@@ -226,7 +227,8 @@ describe('works that are missing', () => {
   it('lead back to the settings before anything else is sent', async () => {
     vi.mocked(createTaskBatch).mockImplementationOnce(loseAnswer)
     await (await openReviewed()).submission.confirm()
-    vi.mocked(getAd).mockImplementationOnce(() => refuse(404))
+    vi.mocked(getAd).mockImplementation((id) => (id === 5 ? refuse(404) : answer(work(id))))
+    await open()
     const task = await open()
     vi.mocked(createTaskBatch).mockImplementationOnce(() => refuse(409))
     vi.setSystemTime(Date.now() + 5 * MINUTE)

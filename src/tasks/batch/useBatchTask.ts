@@ -7,6 +7,7 @@ import { useChosenWorks } from '../form/useChosenWorks'
 import { useComingWorks } from '../form/useComingWorks'
 import { useExit } from '../submission/useExit'
 import { useProblem } from '../submission/useProblem'
+import { CATEGORIES } from './categories'
 import { useBatchDisplays } from './useBatchDisplays'
 import { useBatchPlan } from './useBatchPlan'
 import { useBatchSubmission } from './useBatchSubmission'
@@ -20,7 +21,13 @@ export function useBatchTask() {
   const problem = useProblem()
   const exit = useExit()
   const coming = useComingWorks(content, problem, { silent: true })
-  const kept = useKeptBatch(coming.keptForm)
+  /** Works that have gone while the page stood at the review, so that the merchant has not missed them yet. */
+  let loss: { text: string; selectedIds: readonly number[] } | null = null
+  const kept = useKeptBatch(() => {
+    const now = coming.keptForm()
+    // A later visit must find out again.
+    return loss ? { ...now, selectedIds: loss.selectedIds } : now
+  })
   const { batch } = kept
   const displays = useBatchDisplays(batch)
   const planning = useBatchPlan({ batch, displays, times: form, problem, returnToForm })
@@ -32,13 +39,8 @@ export function useBatchTask() {
   const isOpening = ref(true)
   const isBusy = computed(() => planning.isPlanning.value || submission.isSubmitting.value)
   const firstProblem = computed(() =>
-    displays.list.value.find((display) => {
-      const category = planning.categoryOf(display)
-      return category === 'abnormal' || category === 'conflict'
-    }),
+    displays.list.value.find((display) => CATEGORIES[planning.categoryOf(display)].isOpen),
   )
-  /** Works have gone that the merchant has not missed yet: the page stood at the review of a submission. */
-  let loss = ''
 
   function returnToForm(message = '', field = ''): void {
     batch.stage = 'form'
@@ -49,7 +51,7 @@ export function useBatchTask() {
   function checkForm(): TimingBody | null {
     const wrong = form.problem()
     const timing = form.timing()
-    if (loss) returnToForm(loss, 'media')
+    if (loss) returnToForm(loss.text, 'media')
     else if (wrong) returnToForm(t(wrong.key), wrong.field)
     else if (timing.problem !== undefined) returnToForm(t(timing.problem), timing.field)
     else return timing.body
@@ -92,11 +94,11 @@ export function useBatchTask() {
     }
     const [areDisplaysThere, isComplete] = await Promise.all([displays.load(), readForm()])
     if (!areDisplaysThere) return
-    kept.keep()
     if (!isComplete && batch.pending) {
-      loss = problem.text.value
+      loss = { text: problem.text.value, selectedIds: saved?.selectedIds ?? [] }
       problem.clear()
     } else if (!isComplete) batch.stage = 'form'
+    kept.keep()
     if (batch.stage !== 'form' && batch.planned) await planning.plan(batch.planned, 'strict')
   }
 
@@ -105,7 +107,7 @@ export function useBatchTask() {
     if (isBusy.value || coming.isLoading.value) return
     if (!batch.targets.length) return problem.note(t('batch.noTargets'))
     problem.clear()
-    loss = ''
+    loss = null
     const { ids } = coming.awaited.value
     if (ids.length && !(await coming.add(ids))) return
     const timing = checkForm()
