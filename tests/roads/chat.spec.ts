@@ -1,5 +1,5 @@
 import { expect, test } from './shop'
-import { heading, press, say } from './talk'
+import { heading, idea, press, say } from './talk'
 
 test('a greeting is made by taps alone for a task that waits for it, which leads back to its display', async ({
   page,
@@ -82,4 +82,22 @@ test('four versions are made while the merchant is elsewhere, and a refused one 
   await expect(made).toHaveCount(4)
   // Ten for each, of 1,010.
   await expect(page.getByText('Credits available')).toContainText('970')
+})
+
+test('above the keyboard a question stands in sight with all its answers, and keeps still', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/create/ai')
+  await press(page, 'Create image ad')
+  await page.setViewportSize({ width: 390, height: 480 })
+  await idea(page).tap()
+  const lastAnswer = page.getByRole('button', { name: 'Other topic' })
+  const place = async () => (await lastAnswer.boundingBox())?.y
+  // What is covered would be scrolled to.
+  await lastAnswer.tap({ trial: true })
+  await expect(heading(page, 'What kind of ad')).toBeInViewport({ ratio: 1 })
+  const before = await place()
+  await idea(page).pressSequentially('New noodles')
+  expect(await place()).toBe(before)
 })
