@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ConversationSave, ConversationSnapshot } from '@/chat/conversation/conversation'
+import type { Ad } from '@/core/api/adRecord'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { savedDraft } from '@/creation/engine/session/adCreation'
 import { startTalkPhone, type TalkPhone } from './talkPhone'
 
 let phone: TalkPhone
@@ -100,6 +102,18 @@ it('takes what is newer, though the phone’s clock was fast when it wrote its c
   await typeElsewhere({ theme: 'Crab curry for three' })
   await phone.reload()
   expect([theme(), talk().conflictNotice.value]).toEqual(['Crab curry for three', null])
+})
+
+it('takes what is newer, though the talk was saved as an ad, which stays as it is', async () => {
+  await type({ theme: 'Crab curry for two' })
+  void work().save()
+  await phone.pass(2)
+  const path = `GET /ads/${work().adId.value}`
+  await typeElsewhere({ theme: 'Crab curry for three' })
+  await phone.reload()
+  await phone.pass(2)
+  expect([theme(), (await standing()).snapshot.draft.theme]).toEqual(Array(2).fill('Crab curry for three'))
+  expect(savedDraft(await phone.elsewhere<Ad>(path))?.theme).toBe('Crab curry for two')
 })
 
 it('asks before it gives up words for those of another window, and keeps what is not sent', async () => {

@@ -1,6 +1,7 @@
 import type { Hono } from 'hono'
 import type { SemanticRequest } from '@/chat/semantic/semanticRequest'
 import type { SemanticAnswer, SemanticStatus } from '@/chat/semantic/understanding'
+import { plainDigits } from '../../src/core/text/digits'
 import { aiConsentOf } from '../account/consents'
 import { done, localeOf, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
@@ -25,7 +26,7 @@ const asksForIdeas =
 const hidesPrices =
   /(?:no|hide|without).{0,10}prices?|(?:不要|隱藏|隐藏|唔好|不[顯显]示).{0,4}[價价]|(?:بدون|دون).{0,6}(?:سعر|أسعار)/i
 const hidesDates =
-  /(?:no|hide|without|don['’]t show).{0,12}(?:date|time)|(?:不要|不展示|唔好).{0,6}(?:日期|時間|时间)|(?:بدون|دون).{0,6}(?:تاريخ|وقت)/i
+  /(?:no|hide|without|don['’]?t show).{0,12}(?:date|time)|(?:不要|不展示|唔好|唔使).{0,6}(?:日期|時間|时间)|(?:بدون|دون).{0,6}(?:تاريخ|وقت)/i
 const times =
   /\b(?:until|till|from|this|next|every|on) (?:\d|mon|tue|wed|thu|fri|sat|sun|week|month|jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec|the)|\d{1,2}月|星期|周[一二三四五六日末]|週|[至到][^ ]{0,6}(?:日|号|號|底)|(?:حتى|من يوم|هذا الأسبوع|نهاية)/i
 const prices =
@@ -50,7 +51,7 @@ function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
     if (!/[\p{L}\d]{2}|\p{Script=Han}/u.test(piece)) continue
     if (hidesPrices.test(piece)) patch.priceMode = 'hidden'
     else if (hidesDates.test(piece)) patch.timing = ''
-    else if (prices.test(piece)) add('priceText', piece)
+    else if (prices.test(plainDigits(piece))) add('priceText', piece)
     else if (times.test(piece)) add('timing', piece)
     else if (looks.test(piece)) add('style', piece)
     else add(fields[step] ?? (currentBrief.theme && step !== 'theme' ? 'content' : 'theme'), piece)

@@ -11,6 +11,9 @@ function said(draft: CreationDraft) {
   return { ...draft, dialogue: { ...createDialogueState(draft), ...nowhere } }
 }
 
+/** The same was said in both, whatever is being typed. */
+export const isSaidAlike = (one: CreationDraft, other: CreationDraft) => isSame(said(one), said(other))
+
 /** What the service cannot find out by itself: the rest of a card follows from its generation. */
 const ordersOf = (cards: readonly CreatorTaskEntry[]) =>
   cards.map(({ localId, requestId, adId, taskId, notSubmitted }) =>
@@ -28,7 +31,7 @@ export function createRevisions() {
   /** Snapshots that were sent and not answered, by their times. */
   let unanswered: string[] = []
 
-  const hasUnsaved = (draft: CreationDraft) => !saved.draft || !isSame(said(draft), said(saved.draft))
+  const hasUnsaved = (draft: CreationDraft) => !saved.draft || !isSaidAlike(draft, saved.draft)
 
   return {
     latest: () => revision,
@@ -63,6 +66,6 @@ export function createRevisions() {
     isKnown: (found: ConversationRecord, draft: CreationDraft) =>
       found.revision === revision ||
       unanswered.includes(found.writtenAt) ||
-      (found.draft !== null && isSame(said(found.draft), said(draft))),
+      (found.draft !== null && isSaidAlike(found.draft, draft)),
   }
 }

@@ -12,6 +12,7 @@ import { asText, plainCopy } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import { visitStorage } from '@/core/storage/phoneStorage'
 import { useUserStore } from '@/core/stores/user'
+import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { isBlank } from '@/creation/engine/session/unsavedWork'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import { draftIdIn } from '@/creation/engine/session/useOpenedDraft'
@@ -25,14 +26,14 @@ import { parseConversationConflict, type ConflictNotice } from './conversationCo
 import { mergeCards, mergeConversationJobs } from './conversationJob'
 import { conversationTitle } from './conversationTitle'
 import { moveOthersToDatabase, readLocalConversation, writeLocalConversation } from './localCopies'
-import { createRevisions } from './revisions'
+import { createRevisions, isSaidAlike } from './revisions'
 import { withUnsentOf, type CreatorTaskEntry } from './taskCard'
 import { useTaskCardsStore } from './taskCards'
 
 const SAVE_AFTER = 800
 
 /** Keeps the talk with its cards on the phone and in the cloud, and brings both together. */
-export function useCloudConversation({ work, leaving }: Creator) {
+export function useCloudConversation({ work, versions, leaving }: Creator) {
   const route = useRoute()
   const writeQuery = usePageQuery({ staysInPlace: true })
   const store = useTaskCardsStore()
@@ -135,15 +136,23 @@ export function useCloudConversation({ work, leaving }: Creator) {
     return !conflictNotice.value && put()
   }
 
+  /** Goes on from what was said in another window or on another phone. False while that has to wait. */
+  function goOnFrom(draft: CreationDraft): boolean {
+    const own = work.plain.value
+    if (!work.adId.value) work.takeKept(draft)
+    // The ad that it was saved as stays as it is, in the list of all.
+    else if (!isSaidAlike(own, draft)) return versions.restart(withUnsentOf(own, draft))
+    return true
+  }
+
   /** Only what nobody has changed here gives way to what was saved elsewhere. */
   function take(record: ConversationRecord): void {
     const isKnown = revisions.isKnown(record, work.plain.value)
     store.put(conversationId.value, cardsWith(record))
-    if (!isKnown && hasUnsaved()) {
+    if (!isKnown && (hasUnsaved() || (record.draft && !goOnFrom(record.draft)))) {
       conflictNotice.value = { latestRevision: record.revision, syncWriter: '' }
       return
     }
-    if (!isKnown && record.draft) work.takeKept(record.draft)
     confirm(record.revision, record)
   }
 
@@ -186,7 +195,7 @@ export function useCloudConversation({ work, leaving }: Creator) {
       revisions.goOn(copy)
       const known = tasks.value.length > 0 ? tasks.value : copy.tasks
       store.put(id, known.map(asFound))
-      work.takeKept(copy.draft)
+      goOnFrom(copy.draft)
       open()
     } else revisions.begin(work.plain.value)
     try {
@@ -210,8 +219,8 @@ export function useCloudConversation({ work, leaving }: Creator) {
       try {
         const { data } = await getConversation(conversationId.value)
         if (!isOwn() || !isHere()) return false
-        const mayChange = !work.isLocked.value && work.media.value.length === 0
-        if (data.draft && mayChange) work.draft.value = withUnsentOf(work.plain.value, data.draft)
+        if (data.draft && !versions.restart(withUnsentOf(work.plain.value, data.draft)))
+          throw new Error('something is being made or saved')
         store.put(conversationId.value, cardsWith(data))
         confirm(data.revision, data)
         showToast(t('creatorSession.syncSuccess'))

@@ -49,6 +49,13 @@ it.each<Case>([
     'don’t show the date',
   ],
   [
+    'leaves the date off in Cantonese, too',
+    draftWith({ timing: 'Monday' }),
+    { timing: '' },
+    { timing: 'omit' },
+    '唔好寫日期',
+  ],
+  [
     'only clears a date otherwise',
     draftWith({ timing: 'Monday' }),
     { timing: '' },

@@ -60,10 +60,10 @@ export interface SemanticProposal {
 
 const TIME = '活動時間|活动时间|日期|時間|时间'
 const leavesTimeOff = [
-  new RegExp(`(?:不展示|不顯示|不显示|不要|隱藏|隐藏).{0,8}(?:${TIME})`),
+  new RegExp(`(?:不展示|不顯示|不显示|不要|唔好|唔使|隱藏|隐藏).{0,8}(?:${TIME})`),
   /(?:hide|omit|no|without).{0,16}(?:time|date)/i,
   new RegExp(`(?:${TIME}).{0,8}(?:唔好|唔使|不要|不用).{0,4}(?:寫|写|放|展示)`),
-  /(?:don['’]t|do not).{0,4}(?:show|display|write|include).{0,16}(?:time|date)/i,
+  /(?:don['’]?t|do not).{0,4}(?:show|display|write|include).{0,16}(?:time|date)/i,
   /(?:بدون|دون|لا\s*(?:تعرض|تظهر|تكتب)|[أا]خف).{0,16}(?:تاريخ|وقت|موعد|مواعيد)/,
 ]
 
