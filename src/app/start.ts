@@ -12,6 +12,7 @@ import { completeOAuthPopup } from '@/core/platform/oauthPopup'
 import { getPlatform } from '@/core/platform/platform'
 import { captureSiteLinks } from '@/core/platform/siteLinks'
 import App from './App.vue'
+import { followMovedTaps } from './movedTaps'
 import { router, startFailed } from './router'
 import StartFailed from './StartFailed.vue'
 import { retryLostMedia } from './retryLostMedia'
@@ -44,6 +45,7 @@ export async function startApp(): Promise<void> {
   // An iPhone shows what is pressed only where something listens for touches.
   document.addEventListener('touchstart', () => {}, { passive: true })
   ignoreSecondTaps()
+  followMovedTaps()
   installToastAnnouncer()
   retryLostMedia()
 
