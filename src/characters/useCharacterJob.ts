@@ -3,6 +3,7 @@ import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { useUserStore } from '@/core/stores/user'
 import { readCharacterJob } from '@/generation/characterJob'
 import { finishCharacterJob } from '@/generation/finishCharacterJob'
+import { useGenTasksStore } from '@/generation/genTasks'
 import { useCharacterOrders } from './create/useCharacterOrders'
 
 const PAUSE = 4000
@@ -10,6 +11,7 @@ const PAUSE = 4000
 /** Follows the character that is being generated, wherever it was begun, until it is saved or has failed. */
 export function useCharacterJob(onSaved?: (id: number) => void) {
   const user = useUserStore()
+  const tasks = useGenTasksStore()
   const jobState = ref<'none' | 'running' | 'failed'>('none')
   /** The notice of the same generation may save the character first, and the job is gone then. */
   let taskId: number | undefined
@@ -24,7 +26,10 @@ export function useCharacterJob(onSaved?: (id: number) => void) {
     jobState.value = isOpen ? outcome.status : 'none'
     if (isOpen) return
     taskId = undefined
-    if (outcome.status === 'saved') onSaved?.(outcome.id)
+    if (outcome.status !== 'saved' || !onSaved) return
+    // The merchant sees it now, and needs no notice.
+    tasks.dismiss(outcome.taskId)
+    onSaved(outcome.id)
   }
   const refresh = pollWhileSeen(ask, PAUSE, () => jobState.value === 'running')
   // The order may still have been on its way when the merchant came.
