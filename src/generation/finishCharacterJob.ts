@@ -1,3 +1,4 @@
+import { CHARACTER_NAME_MAX } from '@/core/api/characters'
 import { isRecordMissing } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
 import { cutText } from '@/core/text/lengths'
@@ -19,7 +20,6 @@ export type CharacterJobOutcome =
   | { status: 'saved'; taskId: number; id: number }
 
 const NONE: CharacterJobOutcome = { status: 'none' }
-const NAME_LIMIT = 24
 
 /** A picture that was sent to the library may take so long to arrive, also when its window is closed by then. */
 const ARRIVAL = 5000
@@ -67,7 +67,7 @@ async function finish(userId: number, taskId: number): Promise<CharacterJobOutco
 
   await takeTurn(userId, taskId)
   if (!isSignedIn()) return NONE
-  const name = cutText(trimmed(job.name), NAME_LIMIT) || undefined
+  const name = cutText(trimmed(job.name), CHARACTER_NAME_MAX) || undefined
   // An earlier run may have been interrupted after it had saved the picture.
   const id = await saveCharacterOnce({ url, name, prompt: job.prompt }, true)
   if (id === null) return NONE

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
-import type { Ad } from '@/core/api/adRecord'
+import { AD_NAME_MAX, type Ad } from '@/core/api/adRecord'
 import { updateAdInfo } from '@/core/api/ads'
 import { sendOrFind } from '@/core/async/applyChange'
 import { comebacks } from '@/core/async/comebacks'
@@ -12,8 +12,6 @@ import { characterCount } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
 import { newerVersion } from '../newerVersion'
 import { readAd } from '../readAd'
-
-export const NAME_MAX = 100
 
 interface Problem {
   kind: 'name' | 'conflict' | 'failed'
@@ -81,7 +79,7 @@ export function useAdInfo(id: number, openNewer: (id: number) => void) {
     const before = ad.value
     if (!before || isSaving.value || isLoading.value) return t('adDetail.info.saveFailed')
     const wanted = typed.value
-    if (count.value === 0 || count.value > NAME_MAX) return fail('name', t('adDetail.info.nameRule'))
+    if (count.value === 0 || count.value > AD_NAME_MAX) return fail('name', t('adDetail.info.nameRule'))
     if (!isChanged.value && !unconfirmed) {
       showToast(t('adDetail.info.noChanges'))
       return true

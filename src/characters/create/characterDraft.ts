@@ -9,7 +9,6 @@ export type CharacterStyle = '' | (typeof CHARACTER_STYLES)[number]
 
 export const CHARACTER_REFS_MAX = 6
 export const CHARACTER_PROMPT_MAX = 500
-export const CHARACTER_NAME_MAX = 24
 
 /** What a character is to be made of. */
 export type CharacterBrief = Pick<CharacterJob, 'photos' | 'official' | 'style' | 'prompt'>

@@ -1,12 +1,7 @@
+import { CHARACTER_NAME_MAX } from '@/core/api/characters'
 import { t } from '@/core/messages/catalog'
 import { characterCount, cutText } from '@/core/text/lengths'
-import {
-  asStyle,
-  CHARACTER_NAME_MAX,
-  CHARACTER_PROMPT_MAX,
-  referencesOf,
-  type CharacterBrief,
-} from './characterDraft'
+import { asStyle, CHARACTER_PROMPT_MAX, referencesOf, type CharacterBrief } from './characterDraft'
 
 export function styleLabel(style: string): string {
   const known = asStyle(style)

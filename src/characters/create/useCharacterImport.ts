@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { CHARACTER_NAME_MAX } from '@/core/api/characters'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { isNonRetryableError } from '@/core/http/errors'
@@ -6,7 +7,6 @@ import { checkImageType, imageProblemKey, prepareImageFile } from '@/core/media/
 import { characterCount, cutText } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
 import { saveCharacterOnce } from '@/generation/saveCharacterOnce'
-import { CHARACTER_NAME_MAX } from './characterDraft'
 
 /** Makes a finished picture of the merchant's own a character. */
 export function useCharacterImport() {

@@ -1,6 +1,9 @@
 import { asRecord, fromJson, hasId, readAsIs, readEach } from '@/core/records'
 import { trimmed } from '@/core/text/trimmed'
 
+/** How many characters the name of a work may have. */
+export const AD_NAME_MAX = 100
+
 /** One medium that the service keeps for a work. */
 export interface AdAsset {
   id: number

@@ -3,6 +3,9 @@ import { path } from '@/core/http/path'
 import { readAnswer } from '@/core/http/readAnswer'
 import { asRecord, asText, asTexts, hasId, isRecord, readEach } from '@/core/records'
 
+/** How long the name of a merchant's own character may be. */
+export const CHARACTER_NAME_MAX = 24
+
 export interface Character {
   source: 'official' | 'personal'
   /** Unique within its source only. */

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import type { Ad } from '@/core/api/adRecord'
+import { AD_NAME_MAX, type Ad } from '@/core/api/adRecord'
 import { createAd, getAd, listAds } from '@/core/api/ads'
 import { PAGE_SIZE } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
@@ -16,7 +16,6 @@ import { sentDraft, type UploadDraftRecord } from './uploadDraft'
 import { readUpload } from './uploadRecord'
 import { useUploadMedia } from './useUploadMedia'
 
-export const MAX_NAME = 100
 const silent = { silent: true }
 
 export type UploadWorkState = ReturnType<typeof useUploadWork>
@@ -84,7 +83,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
       problem.value = t(wrong)
       hasKeptMedia.value = media.value !== null
     } else if (!trimmed(name.value) || name.value === filledName) {
-      filledName = name.value = fileBaseName(file, MAX_NAME)
+      filledName = name.value = fileBaseName(file, AD_NAME_MAX)
     }
   }
 

@@ -1,3 +1,4 @@
+import { AD_NAME_MAX } from '@/core/api/adRecord'
 import { plainCopy } from '@/core/records'
 import { cutText } from '@/core/text/lengths'
 import type { CreationDraft, DraftAncestor, DraftOrigin } from './creationDraft'
@@ -12,14 +13,13 @@ export function derivableRatios(ratio: string, offered?: readonly string[]): Cre
   return MAIN_RATIOS.filter((one) => one !== ratio && (offered?.includes(one) ?? true))
 }
 
-const NAME_LENGTH = 100
 const ratioAtEnd = new RegExp(`\\s·\\s(${CREATION_RATIOS.join('|')})$`)
 
 /** "Lunch · 16:9" from "Lunch · 9:16". */
 export function ratioSuffixedName(name: string, ratio: string): string {
   const suffix = ` · ${ratio}`
   const plainName = name.trim().replace(ratioAtEnd, '').trim()
-  return cutText(plainName, NAME_LENGTH - suffix.length).trimEnd() + suffix
+  return cutText(plainName, AD_NAME_MAX - suffix.length).trimEnd() + suffix
 }
 
 /** The same idea in another shape, begun from a finished ad. */

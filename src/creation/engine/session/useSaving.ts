@@ -1,6 +1,6 @@
 import { showToast } from 'vant'
 import { listGeneratedMedia } from '@/ads/adContent'
-import type { Ad } from '@/core/api/adRecord'
+import { AD_NAME_MAX, type Ad } from '@/core/api/adRecord'
 import { getAd, updateAd } from '@/core/api/ads'
 import { applyChange } from '@/core/async/applyChange'
 import { isNonRetryableError, isRecordMissing, serviceErrorText } from '@/core/http/errors'
@@ -21,14 +21,14 @@ import { catchUp, isSame } from './catchUp'
 import type { CreatorState } from './useCreatorState'
 import type { Following } from './useFollowing'
 
-const MAX_NAME = 100
 /** An ad that was only just made may be on its way through the service this long. */
 const SETTLING = 60_000
 const silent = { silent: true }
 
 /** Without a name of the merchant's own, an ad is called after its theme. */
 function named(draft: CreationDraft): CreationDraft {
-  const name = trimmed(draft.name) || cutText(trimmed(draft.theme), MAX_NAME).trim() || t('aic.defaultName')
+  const name =
+    trimmed(draft.name) || cutText(trimmed(draft.theme), AD_NAME_MAX).trim() || t('aic.defaultName')
   return plainCopy({ ...draft, name })
 }
 
