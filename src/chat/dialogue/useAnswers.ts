@@ -11,12 +11,16 @@ import { answerProblem, decidePrices, takeAnswer } from './answers'
 import { dialogueOptions, type DialogueOption } from './dialogueOptions'
 import { isGreeting } from './typedReply'
 import type { Questions } from './useQuestions'
-import type { Transcript } from './useTranscript'
+import type { Keyed, Transcript } from './useTranscript'
 
 type Named = Pick<DraftMessage, 'key' | 'variant'>
 
 /** Takes the merchant's answers, tapped or typed, and the price form, which is filled in first and then sent. */
-export function useAnswers({ work }: Creator, questions: Questions, { record, commitMaterials }: Transcript) {
+export function useAnswers(
+  { work }: Creator,
+  questions: Questions,
+  { record, say, commitMaterials }: Transcript,
+) {
   const { draft, isLocked } = work
   const { state, question, issue, notice, dialogue, advance } = questions
 
@@ -30,6 +34,11 @@ export function useAnswers({ work }: Creator, questions: Questions, { record, co
     step.value ? dialogueOptions(draft.value, step.value, effectiveMaterials.value) : [],
   )
   const copy = computed(() => (step.value ? questionKeys(draft.value, step.value) : null))
+  /** The open question, as the transcript has it. */
+  const questionText = computed((): Keyed => {
+    const { title: key, params, variant } = copy.value ?? {}
+    return { key, params, variant }
+  })
 
   function refuse(problem: AnswerProblem): false {
     issue.value = t(problem.key, problem.params ?? {})
@@ -38,9 +47,9 @@ export function useAnswers({ work }: Creator, questions: Questions, { record, co
 
   /** Writes down the open question with its answer, lets the draft have it, and asks the next one. */
   function settle(said: string, named: Named, take: () => string | void): true {
-    const { title: key, params, variant } = copy.value ?? {}
+    const asked = questionText.value
     const sent = commitMaterials()
-    record('', { role: 'assistant', key, ...(params && { params }), ...(variant && { variant }) })
+    say(asked)
     record(said, { ...named, ...sent })
     const changed = take()
     notice.value = changed ? t(changed) : ''
@@ -116,7 +125,7 @@ export function useAnswers({ work }: Creator, questions: Questions, { record, co
   }
 
   return {
-    ...{ options, copy, effectiveMaterials, priceDraft },
+    ...{ options, copy, questionText, effectiveMaterials, priceDraft },
     ...{ refuse, answer, pick, fillPrice, selectPriceMode, updatePriceDraftText, submitPrice },
   }
 }

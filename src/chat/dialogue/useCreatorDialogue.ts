@@ -21,9 +21,9 @@ export function useCreatorDialogue(creator: Creator) {
   const transcript = useTranscript(creator)
   const questions = useQuestions(creator, transcript)
   const answers = useAnswers(creator, questions, transcript)
-  const { record, commitMaterials, sendMaterials } = transcript
+  const { record, say, commitMaterials, sendMaterials } = transcript
   const { state, question, issue, reply, dialogue, advance } = questions
-  const { options, copy, refuse, answer, pick } = answers
+  const { options, copy, questionText, refuse, answer, pick } = answers
 
   const text = computed({
     get: () => state.value.composer,
@@ -34,11 +34,7 @@ export function useCreatorDialogue(creator: Creator) {
     get: () => state.value.pending,
     set: (picked) => void (dialogue().pending = picked),
   })
-  const title = computed(() => {
-    if (!copy.value) return ''
-    const { title: key, params, variant } = copy.value
-    return messageText({ key, params, variant })
-  })
+  const title = computed(() => messageText(questionText.value))
   /** What the store asks, beside the question about prices. */
   const extra = computed(() => {
     const products = question.value === 'price' ? draft.value.items.filter(({ productId }) => productId) : []
@@ -139,14 +135,14 @@ export function useCreatorDialogue(creator: Creator) {
   }
 
   return {
-    ...{ state, text, pending, question, options, copy, title, extra, issue, reply },
+    ...{ state, text, pending, question, options, copy, questionText, title, extra, issue, reply },
     notice: questions.notice,
     canResume: questions.canResume,
     promotion: computed(() => isPromotion(draft.value)),
     priceDraft: answers.priceDraft,
     effectiveMaterials: answers.effectiveMaterials,
     steps: computed(() => dialogueStepsFor(draft.value)),
-    ...{ messageText, record, commitMaterials, sendMaterials },
+    ...{ messageText, record, say, commitMaterials, sendMaterials },
     start: questions.start,
     resume: questions.resume,
     edit: questions.edit,

@@ -16,7 +16,8 @@ const themed: Partial<Record<string, string>> = {
   'creatorFlow.scene_product': 'creatorFlow.scene_product_theme',
 }
 
-type Keyed = Pick<DraftMessage, 'key' | 'params' | 'variant'>
+/** A message that is one of the app's own texts. */
+export type Keyed = Pick<DraftMessage, 'key' | 'params' | 'variant'>
 
 /** A message in the language that the app speaks now, where it is one of its own texts. */
 export function messageText({ text = '', key, params = {}, variant }: Keyed & { text?: string }): string {
@@ -30,6 +31,11 @@ export function useTranscript({ work, generation }: Creator) {
 
   function record(text: string, { role = 'user', ...more }: Partial<DraftMessage> = {}): void {
     draft.value.messages.push({ text, role, at: new Date().toISOString(), ...more })
+  }
+
+  /** What the assistant has said. */
+  function say({ key, params, variant }: Keyed): void {
+    record('', { role: 'assistant', key, ...(params && { params }), ...(variant && { variant }) })
   }
 
   /** Puts what was picked into the draft. Null when there is nothing. */
@@ -53,7 +59,7 @@ export function useTranscript({ work, generation }: Creator) {
     return sent !== null
   }
 
-  return { record, commitMaterials, sendMaterials }
+  return { record, say, commitMaterials, sendMaterials }
 }
 
 export type Transcript = ReturnType<typeof useTranscript>

@@ -3,7 +3,7 @@ import type { DialogueAdvice, DialogueStep } from '@/creation/engine/dialogue/di
 import { dropSentMaterials } from '@/creation/engine/dialogue/pendingMaterials'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
-import { sentMaterials } from '../dialogue/messageMaterials'
+import { materialName, sentMaterials } from '../dialogue/messageMaterials'
 import { plainReply } from '../dialogue/typedReply'
 import type { CreatorDialogue } from '../dialogue/useCreatorDialogue'
 import type { SemanticProposal } from './semanticPatch'
@@ -59,8 +59,7 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
         },
       }),
       dialogueHistory: messages.map(({ role, materials = [], ...message }) => {
-        const names = materials.map(({ name, nameKey = '', n = 1 }) => name ?? t(nameKey, { n }))
-        const list = names.join(t('creatorFlow.listSeparator'))
+        const list = materials.map(materialName).join(t('creatorFlow.listSeparator'))
         const brought = list && t('creatorChat.historyMaterials', { names: list })
         return { role, content: [messageText(message), brought].filter(Boolean).join('\n') }
       }),
@@ -81,18 +80,16 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
   }
 
   function sayAdvice({ intent, clarifyField }: DialogueAdvice): void {
-    const say = (key: string, params?: Record<string, unknown>) =>
-      talk.record('', { role: 'assistant', key, ...(params && { params }) })
     if (intent === 'clarify') {
-      if (!clarifyField || clarifyField === 'general') return say('creatorChat.clarifyGeneral')
-      return say('creatorChat.clarifyField', { field: t(fieldNames[clarifyField]) })
+      if (!clarifyField || clarifyField === 'general') return talk.say({ key: 'creatorChat.clarifyGeneral' })
+      return talk.say({ key: 'creatorChat.clarifyField', params: { field: t(fieldNames[clarifyField]) } })
     }
     const ideas = options.value.filter(({ suggestion }) => suggestion)
-    if (ideas.length === 0) return say('creatorChat.adviceOptions')
+    if (ideas.length === 0) return talk.say({ key: 'creatorChat.adviceOptions' })
     const list = ideas
       .map(({ label }, index) => `${index + 1}. ${label}`)
       .join(t('creatorFlow.listSeparator'))
-    say('creatorChat.adviceMessage', { list })
+    talk.say({ key: 'creatorChat.adviceMessage', params: { list } })
   }
 
   function advise(answer: SemanticAnswer, said: string, asked: SemanticStep): boolean {
@@ -131,7 +128,7 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
   function commit(proposal: SemanticProposal, said: string, asked: SemanticStep): void {
     const { pending = null } = draft.value.dialogue ?? {}
     if (isBeginning() && !editing.chooseMode(draft.value.outputType)) return
-    const { title: key, params, variant } = talk.copy.value ?? {}
+    const openQuestion = talk.questionText.value
 
     draft.value = proposal.draft
     const { dialogue } = draft.value
@@ -141,8 +138,7 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
       if (asked !== 'welcome') dialogue.trail.push(asked)
       delete dialogue.advice
     }
-    if (key)
-      talk.record('', { role: 'assistant', key, ...(params && { params }), ...(variant && { variant }) })
+    if (openQuestion.key) talk.say(openQuestion)
     talk.record(said, pending ? sentMaterials(pending) : {})
     if (asked === 'welcome') draft.value.mode = draft.value.outputType
     generation.accepted.value = false

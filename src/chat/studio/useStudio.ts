@@ -1,8 +1,6 @@
 import { computed, ref } from 'vue'
 import { showToast } from 'vant'
 import { t } from '@/core/messages/catalog'
-import { plainCopy } from '@/core/records'
-import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft, DraftMessage } from '@/creation/engine/draft/creationDraft'
 import { derivationKind } from '@/creation/engine/draft/derivation'
@@ -78,16 +76,7 @@ export function useStudio(opened: DraftOnPage) {
 
   /** Begins the next version of a result, from an earlier one's brief if there is one. */
   function startRevision(earlier?: CreationDraft): boolean {
-    if (!versions.adjust()) return false
-    if (earlier) {
-      const { parentAdId, revision, ancestors } = draft.value
-      const unsent = { composer: '', pending: null }
-      draft.value = {
-        ...plainCopy(earlier),
-        ...{ parentAdId, revision, ancestors },
-        dialogue: { ...createDialogueState(earlier), ...unsent },
-      }
-    }
+    if (!versions.adjust(earlier)) return false
     dialogue.advance()
     return true
   }

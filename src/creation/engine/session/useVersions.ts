@@ -4,7 +4,7 @@ import { plainCopy } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import { useGenTasksStore } from '@/generation/genTasks'
 import type { CreationDraft } from '../draft/creationDraft'
-import { deriveDraft, needsFork } from '../draft/derivation'
+import { deriveDraft, needsFork, withBriefOf } from '../draft/derivation'
 import type { CreationRatio, VideoDuration } from '../draft/draftOptions'
 import { carryComposer } from './sessionCopy'
 import type { CreatorState } from './useCreatorState'
@@ -25,8 +25,11 @@ export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: 
   const forksOnSave = computed(() => !adId.value && needsFork(draft.value))
   const isResult = () => !isLocked.value && media.value.length > 0
 
-  /** Begins the next version of a result. Nothing is saved of it before the merchant changes something. */
-  function adjust(): boolean {
+  /**
+   * Begins the next version of a result, from an earlier one's brief if there is one. Nothing is saved of it before the
+   * merchant changes something.
+   */
+  function adjust(earlier?: CreationDraft): boolean {
     if (!isResult() || !saved.value) return false
     const { ratio, outputType, revision, ancestors } = saved.value
     const lineage = {
@@ -36,6 +39,7 @@ export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: 
     }
     const unchanged = plainCopy(baseline.value ?? saved.value)
     state.beginAnew({ ...plainCopy(plain.value), ...lineage }, { ...unchanged, ...lineage })
+    if (earlier) draft.value = withBriefOf(draft.value, earlier)
     return true
   }
 
