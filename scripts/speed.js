@@ -62,6 +62,20 @@ const pages = [
     stands: '.gallery img',
     touches: ['#profile-panel-products', '#profile-panel-ads', '.gallery .manage'],
   },
+  {
+    name: '/create/ai',
+    path: '/create/ai',
+    as: mei,
+    stands: '.intent',
+    touches: ['#creator-idea', '.intent >> nth=0', '.answer >> nth=0', '#creator-add'],
+  },
+  {
+    name: '/create/template, a layout',
+    path: '/create/template?key=layout--1',
+    as: mei,
+    stands: '.ui-footer .ui-btn',
+    touches: [],
+  },
 ]
 
 installPackages()
