@@ -64,7 +64,8 @@ export function useStudioFocus(
     const field = byId('cr-price-input')
     // With the button that sends it.
     field?.closest('form')?.scrollIntoView({ block: 'nearest' })
-    field?.focus({ preventScroll: true })
+    // An iPhone brings it above the keyboard, unless scrolling is ruled out.
+    field?.focus()
   }
 
   /** Another brief has taken the place of the one below the cards. */

@@ -19,7 +19,8 @@ export function useProblem() {
     const isControl = element?.matches('input, button, [tabindex]')
     const control = isControl ? element : element?.querySelector<HTMLElement>('input:enabled')
     element?.scrollIntoView({ block: 'center' })
-    control?.focus({ preventScroll: true })
+    // An iPhone brings a field above the keyboard, unless scrolling is ruled out.
+    control?.focus()
   }
 
   /** With fields: only a problem of one of these. */
