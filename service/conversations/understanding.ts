@@ -44,8 +44,9 @@ const fields: Readonly<Partial<Record<string, string>>> = {
 /** Sorts what a merchant writes by its words, piece by piece. */
 function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
   const patch: Patch = {}
+  const comma = /\p{Script=Han}/u.test(message) ? '，' : /\p{Script=Arabic}/u.test(message) ? '، ' : ', '
   const add = (field: string, piece: string) => {
-    patch[field] = [patch[field], piece].filter(Boolean).join(', ')
+    patch[field] = [patch[field], piece].filter(Boolean).join(comma)
   }
   for (const piece of message.split(/[,，、。;；،\n]|\. /).map((part) => part.trim())) {
     if (!/[\p{L}\d]{2}|\p{Script=Han}/u.test(piece)) continue

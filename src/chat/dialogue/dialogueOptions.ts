@@ -1,5 +1,5 @@
 import { t } from '@/core/messages/catalog'
-import { joined } from '@/core/text/joined'
+import { listed } from '@/core/text/joined'
 import type { DialogueStep, PriceDraft } from '@/creation/engine/dialogue/dialogueState'
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
@@ -57,7 +57,7 @@ function contents({ theme, facts, dialogue }: CreationDraft, { items }: Material
   const offer = (key: string, value: string) => options.push({ ...keyed(value, key), preview: value })
   if (dialogue?.holidayMode === 'blessing' && theme.trim())
     offer('creatorFlow.useBlessing', t('creatorFlow.blessingSuggestion', { theme }))
-  const named = lines(items.map(({ name, specification }) => joined(name, specification)))
+  const named = lines(items.map(({ name, specification }) => listed(name, specification)))
   if (named) offer('creatorFlow.useProducts', named)
   if (facts.trim()) offer('creatorFlow.reuseContent', facts)
   return options
@@ -68,8 +68,8 @@ function prices(draft: CreationDraft, { items }: Materials): DialogueOption[] {
   const options: DialogueOption[] = []
   const isUndecided = items.some(({ price }) => price.mode === 'unknown')
   if (items.length > 0) {
-    const storePrices = lines(items.map((item) => joined(item.name, itemPriceLabel(item, currency))))
-    const ownPrices = lines(items.map((item) => joined(...itemDisplayLines(item, currency, language))))
+    const storePrices = lines(items.map((item) => listed(item.name, itemPriceLabel(item, currency))))
+    const ownPrices = lines(items.map((item) => listed(...itemDisplayLines(item, currency, language))))
     options.push(
       {
         ...keyed('store', 'creatorFlow.useStorePrice'),

@@ -1,4 +1,5 @@
 import { plainDigits } from '@/core/text/digits'
+import { listed } from '@/core/text/joined'
 import { hasPrice, isValidPrice, priceOf } from '@/products/enteredPrice'
 import { createCreationItem, type CreationItem } from '../draft/creationItem'
 import { MAX_ITEMS } from '../draft/draftOptions'
@@ -9,8 +10,6 @@ const UNIT = '元|港币|港幣'
 const priceAtEnd = new RegExp(`^(.+?) (${SIGN})? ?(\\d+(?:[.,،，٫．]\\d{1,2})?) ?(${UNIT})?$`, 'i')
 const aroundAmount = new RegExp(`^(${SIGN})\\s*|\\s*(${UNIT})$`, 'gi')
 const currencyName = new RegExp(`${SIGN}|港币|港幣`, 'i')
-
-const listed = (...texts: readonly (string | undefined)[]) => texts.filter(Boolean).join(' · ')
 
 /** Name, price, size, category and whatever else the line has in columns; or a name with its price at the end. */
 function columnsOf(line: string): string[] {
