@@ -82,13 +82,12 @@ async function priceList(poster: Poster, colours: Palette, width: number, size: 
       width: width * 0.64,
       height: row * 0.9,
     })
-    const amount = await letter({ text: price || ' ', colour: colours.line, size, width: width * 0.34 })
     const top = (piece: Piece) => Math.round(index * row + (row - piece.height) / 2)
     const end = (piece: Piece) => Math.round(width - piece.width)
-    overlays.push(
-      { input: label.input, top: top(label), left: isMirrored ? end(label) : 0 },
-      { input: amount.input, top: top(amount), left: isMirrored ? 0 : end(amount) },
-    )
+    overlays.push({ input: label.input, top: top(label), left: isMirrored ? end(label) : 0 })
+    if (!price) continue
+    const amount = await letter({ text: price, colour: colours.line, size, width: width * 0.34 })
+    overlays.push({ input: amount.input, top: top(amount), left: isMirrored ? 0 : end(amount) })
   }
   const box = { width: Math.round(width), height: row * poster.items.length }
   const rules = poster.items
