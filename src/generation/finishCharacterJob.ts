@@ -23,6 +23,8 @@ const NONE: CharacterJobOutcome = { status: 'none' }
 
 /** A picture that was sent to the library may take so long to arrive, also when its window is closed by then. */
 const ARRIVAL = 5000
+/** What one window keeps on the phone takes a moment to reach the others. */
+const SETTLES = 200
 
 /** By user and task. One that saved its character stays, for whoever asks later. */
 const runs = new Map<string, Promise<CharacterJobOutcome>>()
@@ -90,11 +92,18 @@ async function takeTurn(userId: number, taskId: number): Promise<void> {
     const job = readCharacterJob(userId)
     if (job?.taskId !== taskId) return
     const now = Date.now()
-    if (Math.abs(now - (job.savingSince ?? 0)) > ARRIVAL)
-      return saveCharacterJob(userId, { ...job, savingSince: now })
-    await new Promise((resolve) => setTimeout(resolve, 500))
+    if (Math.abs(now - (job.savingSince ?? 0)) < ARRIVAL) await pause(500)
+    else {
+      const savingSince = now + Math.random()
+      saveCharacterJob(userId, { ...job, savingSince })
+      // They all begin when the network returns, and the last one to say so goes first.
+      await pause(SETTLES)
+      if (readCharacterJob(userId)?.savingSince === savingSince) return
+    }
   }
 }
+
+const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time))
 
 async function readTask(taskId: number): Promise<Pick<GenerationTask, 'status' | 'errorMsg' | 'resultData'>> {
   try {

@@ -117,6 +117,6 @@ it.each([
   const notifier = show()
   store.track({ taskId: 1, adId: 42, kind: 'character' })
   store.settle(1, 'done')
-  await flushPromises()
+  await vi.advanceTimersByTimeAsync(300)
   expect(notifier.get('.notice__text').text()).toBe(text)
 })
