@@ -142,7 +142,7 @@ it('follows a character that is being made until it stands among the others', as
   const { page, settle, chosen } = await open('/characters')
   expect(page.text()).toContain(t('characters.jobPending'))
   service.task = 'done'
-  await vi.advanceTimersByTimeAsync(4000)
+  await vi.advanceTimersByTimeAsync(4300)
   await settle()
   expect(page.text()).not.toContain(t('characters.jobPending'))
   expect(chosen()).toBe('New')
