@@ -26,10 +26,10 @@ const request = record(
 
 const ideas: readonly { headline: Words; sellingPoints: Words }[] = [
   {
-    headline: say('今日就要{name}', '今天就要{name}', 'Today calls for {name}', 'اليوم يوم {name}'),
+    headline: say('{name}，今日就要', '{name}，今天就要', 'Today calls for {name}', 'اليوم يوم {name}'),
     sellingPoints: say(
-      '熟客至愛，{store}有售。',
-      '熟客最爱，{store}有售。',
+      '熟客至愛。{store}，每日供應。',
+      '熟客最爱。{store}，每日供应。',
       'A favourite with our regulars, waiting for you at {store}.',
       'المفضل لدى زبائننا، في انتظارك في {store}.',
     ),
@@ -42,23 +42,23 @@ const ideas: readonly { headline: Words; sellingPoints: Words }[] = [
       '{name} يستحق الزيارة',
     ),
     sellingPoints: say(
-      '用心揀選，每日為你準備。歡迎到{store}。',
-      '用心挑选，每天为您准备。欢迎到{store}。',
+      '{store}，用心揀選，每日為你準備。',
+      '{store}，用心挑选，每天为您准备。',
       'Chosen with care and ready every day at {store}.',
       'نختاره بعناية ونجهزه كل يوم في {store}.',
     ),
   },
   {
-    headline: say('由{name}開始', '从{name}开始', 'Start with {name}', 'البداية مع {name}'),
+    headline: say('{name}，一試就愛上', '{name}，一试就爱上', 'Start with {name}', 'البداية مع {name}'),
     sellingPoints: say(
-      '第一次來{store}？先試這款。',
-      '第一次来{store}？先试这款。',
+      '{store}：第一次來？先試這款。',
+      '{store}：第一次来？先试这款。',
       'New to {store}? Try this one first.',
       'أول زيارة لك إلى {store}؟ ابدأ بهذا.',
     ),
   },
 ]
-const others = say('還有{names}。', '还有{names}。', ' Also here: {names}.', ' ولدينا أيضًا: {names}.')
+const others = say('還有：{names}。', '还有：{names}。', ' Also here: {names}.', ' ولدينا أيضًا: {names}.')
 const separator = say('、', '、', ', ', '، ')
 
 /** What an ad is about, in its own language as far as the merchant's products tell. */
