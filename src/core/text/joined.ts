@@ -7,8 +7,11 @@ export const listed = (...texts: readonly Text[]) => texts.filter(Boolean).join(
 
 /** Short facts in a line on the screen; what is empty leaves no gap. */
 export function joined(...texts: readonly Text[]): string {
-  // Between Arabic words, Latin or Chinese ones would draw the number of the next fact to their other side.
-  return isRtlLocale() ? listed(...texts.map((text) => text && `\u2068${text}\u2069`)) : listed(...texts)
+  const facts = texts.filter(Boolean)
+  if (!isRtlLocale() || facts.length < 2) return listed(...facts)
+  // Between Arabic words, Latin or Chinese ones would draw the number of the next fact to their other side. The mark in
+  // front gives the line its direction, where that is taken from its words.
+  return `\u200f${listed(...facts.map((fact) => `\u2068${fact}\u2069`))}`
 }
 
 /** Chinese sentences follow each other without a blank. */
