@@ -74,6 +74,15 @@ export default defineConfig(({ mode }) => ({
     manifest: true,
     chunkSizeWarningLimit: 1500,
     rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'index', tags: ['$initial'], priority: 1 },
+            // One file of what a third of the pages need comes sooner than dozens of small ones.
+            { name: 'shared', test: /[\\/]src[\\/].*\.(ts|vue)/, minShareCount: 12 },
+          ],
+        },
+      },
       // src/ui/common.ts only names some modules, which would leave them to the pages that use them.
       treeshake: { moduleSideEffects: [{ test: /[\\/]src[\\/]/, sideEffects: true }] },
     },

@@ -149,8 +149,10 @@ async function visit({ path, as, stands, touches }) {
   await phone.send('Emulation.setCPUThrottlingRate', { rate: PROCESSOR })
   let bytes = 0
   phone.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength))
+  const opened = Date.now()
   await page.goto(address + path, { waitUntil: 'commit' })
   await page.locator(stands).first().waitFor()
+  const ready = Date.now() - opened
   const weight = bytes
 
   await page.waitForFunction(() => !document.querySelector('#app[inert]'), null, { timeout: 30_000 })
@@ -160,7 +162,7 @@ async function visit({ path, as, stands, touches }) {
   }
   const { first, largest, wait } = await page.evaluate(() => window.speed)
   await context.close()
-  return [weight / 1000, first, largest, wait]
+  return [weight / 1000, first, largest, ready, wait]
 }
 
 const median = (values) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]
@@ -175,13 +177,14 @@ for (const page of pages.filter(({ path }) => !asked || path === asked)) {
     rounds.push(await visit(page))
     loads.push(loadavg()[0])
   }
-  const [weight, first, largest, wait] = [0, 1, 2, 3].map((index) =>
+  const [weight, first, largest, ready, wait] = [0, 1, 2, 3, 4].map((index) =>
     Math.round(median(rounds.map((round) => round[index]))),
   )
   table[page.name] = {
     kB: weight,
     'first paint, ms': first,
     'largest paint, ms': largest,
+    'page stands, ms': ready,
     'longest wait after a touch, ms': wait,
   }
 }

@@ -1,6 +1,9 @@
 // Nearly every page needs these. In the first file they come sooner than as a dozen small ones after it.
+import '@/core/async/applyChange'
 import '@/core/async/latestWins'
+import '@/core/http/clientErrorText'
 import '@/core/http/path'
+import '@/core/http/readAnswer'
 import '@/core/media/imageFormats'
 import '@/core/media/imageUrl'
 import '@/core/navigation/usePageQuery'
