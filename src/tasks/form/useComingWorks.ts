@@ -12,11 +12,26 @@ import type { ByWork } from './useTaskForm'
 /** Works that may still come, with what was set for them. */
 interface Awaited {
   ids: readonly number[]
+  /** All works in playing order, these among them. */
+  order: readonly number[]
   seconds: ByWork
   plays: ByWork
 }
 
-const NONE: Awaited = { ids: [], seconds: {}, plays: {} }
+const NONE: Awaited = { ids: [], order: [], seconds: {}, plays: {} }
+
+/** What comes late takes its place after the one that it follows, wherever the merchant has put that meanwhile. */
+function rejoined(ids: readonly number[], late: readonly number[], order: readonly number[]): number[] {
+  const joined = [...ids]
+  for (const id of late) {
+    const leader = order
+      .slice(0, order.indexOf(id))
+      .filter((one) => joined.includes(one))
+      .at(-1)
+    joined.splice(leader === undefined ? 0 : joined.indexOf(leader) + 1, 0, id)
+  }
+  return joined
+}
 
 /** The works that a page was opened with. Those that do not come at once can be tried again. */
 export function useComingWorks(
@@ -28,18 +43,20 @@ export function useComingWorks(
   const isLoading = ref(false)
   const begin = latestWins()
 
+  const chosenIds = () => works.value.map(({ id }) => id)
+
   /** What an earlier visit left, but for the works: those are still to be added. */
   function restore({ name, startMode, endMode, startAt, endAt, seconds, plays }: KeptForm): void {
     Object.assign(form, { name, startMode, endMode, startAt, endAt })
-    awaited.value = { ids: [], seconds, plays }
+    awaited.value = { ...NONE, seconds, plays }
   }
 
   /** What a later visit needs, with the works that are still to come. */
   function keptForm(): KeptForm {
     const { name, startMode, endMode, startAt, endAt } = form
-    const { ids, seconds, plays } = awaited.value
+    const { ids, order, seconds, plays } = awaited.value
     return {
-      selectedIds: [...works.value.map(({ id }) => id), ...ids],
+      selectedIds: rejoined(chosenIds(), ids, order),
       ...{ name, startMode, endMode, startAt, endAt },
       seconds: { ...seconds, ...form.seconds },
       plays: { ...plays, ...form.plays },
@@ -54,11 +71,14 @@ export function useComingWorks(
     if (!isCurrent()) return false
     isLoading.value = false
     const { seconds, plays } = awaited.value
+    const order = awaited.value.order.length ? awaited.value.order : [...chosenIds(), ...ids]
     form.seconds = { ...seconds, ...form.seconds }
     form.plays = { ...plays, ...form.plays }
-    take([...works.value, ...found.works])
+    const all = new Map([...works.value, ...found.works].map((work) => [work.id, work]))
+    const late = found.works.map(({ id }) => id)
+    take(rejoined(chosenIds(), late, order).flatMap((id) => all.get(id) ?? []))
     const later = found.missing.filter(isAwaited).map(({ id }) => id)
-    awaited.value = later.length ? { ids: later, seconds, plays } : NONE
+    awaited.value = later.length ? { ids: later, order, seconds, plays } : NONE
     const [missing] = found.missing
     if (missing) problem.note(missingWorkText(missing), 'media')
     else problem.clear('media')
@@ -69,10 +89,7 @@ export function useComingWorks(
   async function lookAgain(): Promise<void> {
     const isCurrent = begin()
     isLoading.value = true
-    const { missing } = await readWorks(
-      works.value.map(({ id }) => id),
-      options,
-    )
+    const { missing } = await readWorks(chosenIds(), options)
     if (!isCurrent()) return
     isLoading.value = false
     const gone = missing.filter(({ reason }) => reason !== 'unread').map(({ id }) => id)

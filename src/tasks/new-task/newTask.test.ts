@@ -293,7 +293,7 @@ it('finds everything again after a reload', async () => {
   await cut.task.beginning.retry()
   cut.close()
   const { form, works } = (await openPage(kept)).task.content
-  expect(works.value.map(({ id }) => id)).toEqual([2, 1])
+  expect(works.value.map(({ id }) => id)).toEqual([1, 2])
   expect(form).toMatchObject({ name: 'Lunch', startAt: '2027-01-01T12:00', seconds: { 1: 10, 2: 25 } })
 })
 
