@@ -8,8 +8,14 @@ import { readInsertPlan, readTaskPlan } from './impact/plans'
 
 const silent = { silent: true }
 
-/** For a body whose times are those of the phone's clock, which may run by another zone than the account. */
-export const inPhoneTime = () => ({ silent: true, headers: { 'X-Timezone': phoneTimeZone() || 'UTC' } })
+/**
+ * For a body whose times are those of the phone's clock, which may run by another zone than the account. What is sent
+ * again names the zone of its first time: the merchant may have landed elsewhere since.
+ */
+export const inPhoneTime = (timeZone = phoneTimeZone()) => ({
+  ...silent,
+  headers: { 'X-Timezone': timeZone || 'UTC' },
+})
 
 /** The service's answer to a change to what a display plays. */
 export interface PublishedChange {
@@ -51,8 +57,12 @@ export function insertIntoSchedule(scheduleId: number, body: object) {
   return readAnswer(answer, readPublished)
 }
 
-export function createDeviceTask(deviceId: number, body: object) {
-  const answer = apiClient.post(path`/devices/${deviceId}/tasks`, withReviewAware(body), inPhoneTime())
+export function createDeviceTask(deviceId: number, body: object, timeZone?: string) {
+  const answer = apiClient.post(
+    path`/devices/${deviceId}/tasks`,
+    withReviewAware(body),
+    inPhoneTime(timeZone),
+  )
   return readAnswer(answer, readPublished)
 }
 

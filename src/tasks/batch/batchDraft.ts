@@ -32,6 +32,8 @@ export interface PendingBatch extends Attempt {
   body: BatchSubmission
   /** When its tasks must end, in ms, where the body only tells how many minutes they play from now. */
   endsAt?: number
+  /** The zone of its times. */
+  timeZone?: string
 }
 
 function readTarget(value: unknown): BatchTarget | null {
@@ -93,9 +95,12 @@ export function loadBatchDraft(userId: number | undefined, id: unknown): BatchDr
   return draft
 }
 
-/** False when a reload will find an older state of it. */
+/** False when a reload will find nothing of it. An older state would publish once more what was sent since. */
 export function saveBatchDraft(userId: number, id: string, draft: BatchDraft): boolean {
-  return recordOf(userId, id).write(draft)
+  const record = recordOf(userId, id)
+  if (record.write(draft)) return true
+  record.remove()
+  return record.write(draft)
 }
 
 export function removeBatchDraft(userId: number, id: string): void {

@@ -24,9 +24,9 @@ export const batchOnce = (record: StoredRecord<PendingBatch>) =>
     isRefusal: isClientError,
   })
 
-async function send({ body }: PendingBatch): Promise<BatchAnswer> {
+async function send({ body, timeZone }: PendingBatch): Promise<BatchAnswer> {
   try {
-    return { kind: 'batch', batch: (await createTaskBatch(body)).data }
+    return { kind: 'batch', batch: (await createTaskBatch(body, timeZone)).data }
   } catch (error) {
     const reviewId = publishReviewErrorCode(error) === 'publish_review_duplicate' ? reviewIdOfError(error) : 0
     if (!reviewId) throw error

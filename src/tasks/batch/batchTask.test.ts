@@ -125,6 +125,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   vi.useRealTimers()
+  vi.unstubAllEnvs()
   vi.resetAllMocks()
 })
 
@@ -154,13 +155,18 @@ describe('a submission without an answer', () => {
       return loseAnswer()
     })
     await first.submission.confirm()
-    const { submission } = await open()
-    expect(submission.isPending.value).toBe(true)
+    // Its start has passed by now, which is no way round what was sent.
+    vi.mocked(planTaskBatch).mockImplementationOnce(() => refuse(400, { errorCode: 'start_invalid' }))
+    const { submission, batch } = await open()
+    expect([submission.isPending.value, batch.stage]).toEqual([true, 'review'])
     await submission.seek()
     expect([submission.trace.value, kept()?.pending?.body]).toEqual(['sought', sent()[0]])
 
+    // The merchant has landed elsewhere; the displays have not moved.
+    vi.stubEnv('TZ', 'Asia/Tokyo')
     await submission.resubmit()
-    expect(sent()[1]).toEqual(sent()[0])
+    const [once, again] = vi.mocked(createTaskBatch).mock.calls
+    expect(again).toEqual(once)
     expect([kept()?.stage, kept()?.pending]).toEqual(['result', null])
   })
 
@@ -215,13 +221,14 @@ describe('what was published', () => {
 })
 
 describe('works that are missing', () => {
-  it('can be tried again, with what was set for them', async () => {
+  it('can be tried again, with their place and what was set for them', async () => {
     vi.mocked(getAd).mockImplementationOnce(loseAnswer)
     const task = await open()
     expect(task.content.works.value.map(({ id }) => id)).toEqual([6])
-    expect(kept()?.draft).toMatchObject({ selectedIds: [6, 5], seconds: { 5: 20, 6: 30 } })
+    expect(kept()?.draft).toMatchObject({ selectedIds: [5, 6], seconds: { 5: 20, 6: 30 } })
     await task.goOn()
     expect([task.batch.stage, task.content.form.seconds]).toEqual(['review', { 5: 20, 6: 30 }])
+    expect(task.content.works.value.map(({ id }) => id)).toEqual([5, 6])
   })
 
   it('lead back to the settings before anything else is sent', async () => {

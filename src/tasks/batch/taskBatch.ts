@@ -90,8 +90,8 @@ export function planTaskBatch(timing: TimingBody, targets: readonly BatchTarget[
   return readAnswer(apiClient.post('/task-batches/plan', body, inPhoneTime()), readBatchPlan)
 }
 
-export function createTaskBatch(submission: BatchSubmission) {
-  const answer = apiClient.post('/task-batches', withReviewAware(submission), inPhoneTime())
+export function createTaskBatch(submission: BatchSubmission, timeZone?: string) {
+  const answer = apiClient.post('/task-batches', withReviewAware(submission), inPhoneTime(timeZone))
   return readAnswer(answer, readTaskBatch)
 }
 

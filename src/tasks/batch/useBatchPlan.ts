@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
+import { phoneTimeZone } from '@/core/format/time'
 import { clientErrorText } from '@/core/http/clientErrorText'
 import { isHttpNotFound } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
@@ -42,6 +43,8 @@ const KEEPERS = {
 export function useBatchPlan({ batch, displays, times, problem, returnToForm }: Planning) {
   const answers = shallowRef<ReadonlyMap<number, BatchPlanTarget>>(new Map())
   const isReviewRequired = ref(false)
+  /** Where the phone's clock ran when the times were planned. */
+  const timeZone = ref('')
   /** A task that starts at once has got shorter since the merchant looked at it. */
   const isTimeRefreshed = ref(false)
   /** Rows that the merchant opened or closed; the others open where something is to be decided. */
@@ -80,6 +83,7 @@ export function useBatchPlan({ batch, displays, times, problem, returnToForm }: 
     isTimeRefreshed.value = false
     const made = await run(async () => {
       const isCurrent = begin()
+      const here = phoneTimeZone()
       try {
         const { data } = await planTaskBatch(timing, batch.targets)
         if (!isCurrent()) return false
@@ -88,6 +92,7 @@ export function useBatchPlan({ batch, displays, times, problem, returnToForm }: 
         answers.value = found
         isReviewRequired.value = data.review?.required ?? false
         batch.planned = timing
+        timeZone.value = here
         batch.choices = Object.fromEntries(
           batch.targets.flatMap(({ deviceId }) => {
             const choice = KEEPERS[keep](batch.choices[deviceId], found.get(deviceId)?.plan)
@@ -124,6 +129,7 @@ export function useBatchPlan({ batch, displays, times, problem, returnToForm }: 
   return {
     isPlanning,
     isReviewRequired,
+    timeZone,
     isTimeRefreshed,
     opened,
     planOf,

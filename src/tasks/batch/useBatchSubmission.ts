@@ -84,7 +84,8 @@ export function useBatchSubmission(page: Submitting) {
       }
       batch.batchId = body.batchId
       isFirstTry.value = true
-      await send({ body, endsAt: endsBySetTime && !areAllQueued ? Date.parse(form.endAt) : undefined })
+      const endsAt = endsBySetTime && !areAllQueued ? Date.parse(form.endAt) : undefined
+      await send({ body, endsAt, timeZone: planning.timeZone.value })
     })
 
   async function send(submission: PendingBatch): Promise<void> {

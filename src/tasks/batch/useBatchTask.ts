@@ -43,6 +43,8 @@ export function useBatchTask() {
   )
 
   function returnToForm(message = '', field = ''): void {
+    // What was sent is settled at the review, however outdated its times are by now.
+    if (submission.isPending.value) return
     batch.stage = 'form'
     if (message) void problem.show(message, field)
     else problem.clear()
@@ -83,14 +85,15 @@ export function useBatchTask() {
   })
 
   async function open(): Promise<void> {
-    const wasRefused = batch.stage === 'rejected' && !batch.pending
-    if (batch.stage === 'result' || wasRefused) {
+    const isResult = batch.stage === 'result'
+    // The answer may have come when the page was gone.
+    if (isResult || (batch.stage !== 'form' && batch.batchId && !batch.pending)) {
       const found = await submission.reread()
       // Only their icons are missing there.
       if (found === 'found') void displays.load()
       // What was published stays published, however badly the service answers.
-      if (found === 'found' || (found === 'unread' && !wasRefused)) return
-      if (!wasRefused) batch.stage = batch.planned ? 'review' : 'form'
+      if (found === 'found' || (found === 'unread' && isResult)) return
+      if (isResult) batch.stage = batch.planned ? 'review' : 'form'
     }
     const [areDisplaysThere, isComplete] = await Promise.all([displays.load(), readForm()])
     if (!areDisplaysThere) return

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
+import { phoneTimeZone } from '@/core/format/time'
 import { clientErrorText } from '@/core/http/clientErrorText'
 import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
@@ -122,6 +123,7 @@ export function usePublication({ device, content, problem, submission }: Publish
         },
         review: now.review?.required ?? false,
         endsAt: endsBySetTime ? Date.parse(form.endAt) : undefined,
+        timeZone: phoneTimeZone(),
       },
       view: buildPublishImpact({
         name,

@@ -21,6 +21,8 @@ export interface PendingChange extends Attempt {
   review: boolean
   /** When the task must end, in ms, where the body only tells how many minutes it plays from now. */
   endsAt?: number
+  /** The zone of its times, where it has any. */
+  timeZone?: string
 }
 
 export interface PendingBody extends Record<string, unknown> {

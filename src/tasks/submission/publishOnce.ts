@@ -17,10 +17,10 @@ export type PublishOnce = SendOnce<PendingChange, Publication>
 export const publishOnce = (record: StoredRecord<PendingChange>): PublishOnce =>
   sendOnce({ record, send, find, isRefusal: hasClientErrorCode })
 
-function post({ kind, deviceId, scheduleId = 0, adId = 0, body }: PendingChange) {
+function post({ kind, deviceId, scheduleId = 0, adId = 0, body, timeZone }: PendingChange) {
   switch (kind) {
     case 'task':
-      return createDeviceTask(deviceId, body)
+      return createDeviceTask(deviceId, body, timeZone)
     case 'insert':
       return insertIntoSchedule(scheduleId, body)
     case 'publish':
