@@ -14,3 +14,12 @@ export async function isNewerReleaseOut(entry = ownEntry()): Promise<boolean> {
 }
 
 const ownEntry = () => document.querySelector('script[type="module"][src]')?.getAttribute('src')
+
+let isAsked = false
+
+/** For a page that waits for a script of its own. Whoever has unsaved work there may stay, and is asked only once. */
+export async function reloadForNewerRelease(): Promise<void> {
+  if (isAsked || !(await isNewerReleaseOut())) return
+  isAsked = true
+  location.reload()
+}

@@ -1,6 +1,7 @@
 import { createPinia } from 'pinia'
 import { setToastDefaultOptions, showToast } from 'vant'
 import { createApp } from 'vue'
+import { helpLostComponents } from '@/core/async/retriedComponent'
 import { within } from '@/core/async/within'
 import { ApiError } from '@/core/http/errors'
 import { connectClient } from '@/core/http/links'
@@ -13,6 +14,7 @@ import { getPlatform } from '@/core/platform/platform'
 import { captureSiteLinks } from '@/core/platform/siteLinks'
 import App from './App.vue'
 import { followMovedTaps } from './movedTaps'
+import { reloadForNewerRelease } from './newerRelease'
 import { router, startFailed } from './router'
 import StartFailed from './StartFailed.vue'
 import { retryLostMedia } from './retryLostMedia'
@@ -48,6 +50,7 @@ export async function startApp(): Promise<void> {
   followMovedTaps()
   installToastAnnouncer()
   retryLostMedia()
+  helpLostComponents(() => void reloadForNewerRelease())
 
   connectClient({
     currentRoute: () => router.currentRoute.value,

@@ -2,6 +2,12 @@ import { defineAsyncComponent, type Component } from 'vue'
 
 const RETRY_AFTER = 3000
 
+let seekHelp = () => {}
+/** What the app can do where a component's script is not to be had. */
+export function helpLostComponents(help: () => void): void {
+  seekHelp = help
+}
+
 /**
  * A component that is fetched when it is first shown, and again until that succeeds: a signal that dropped leaves no
  * gap in the page.
@@ -14,6 +20,9 @@ export function retriedComponent<Shown extends Component>(
     loader,
     loadingComponent: meanwhile,
     delay: 0,
-    onError: (_error, retry) => void setTimeout(retry, RETRY_AFTER),
+    onError: (_error, retry) => {
+      setTimeout(retry, RETRY_AFTER)
+      seekHelp()
+    },
   })
 }
