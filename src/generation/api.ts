@@ -1,5 +1,5 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
-import { PRICE_CHANGE_REASONS } from '@/core/http/errors'
+import { isRecordMissing, PRICE_CHANGE_REASONS } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { readAnswer, readAnswerIfAny } from '@/core/http/readAnswer'
 import { readAsIs } from '@/core/records'
@@ -62,4 +62,14 @@ export function getGenerationTask(taskId: number, options?: ApiRequestOptions) {
 /** The work's current or last generation; null when there never was one. */
 export function getActiveGeneration(adId: number, options?: ApiRequestOptions) {
   return readAnswerIfAny(apiClient.get(path`/ads/${adId}/active-generation`, options), readGenerationTask)
+}
+
+/** The same for whoever looks what became of an order: nothing is made of a work that is gone. */
+export async function findGeneration(adId: number): Promise<GenerationTask | null> {
+  try {
+    return (await getActiveGeneration(adId, { silent: true })).data
+  } catch (error) {
+    if (isRecordMissing(error)) return null
+    throw error
+  }
 }

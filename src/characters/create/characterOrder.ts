@@ -1,11 +1,10 @@
 import { createAd } from '@/core/api/ads'
 import { sendOrFind } from '@/core/async/applyChange'
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
-import { isRecordMissing } from '@/core/http/errors'
 import { isId, isRecord } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
-import { getActiveGeneration } from '@/generation/api'
+import { findGeneration } from '@/generation/api'
 import { beginGeneration, followGeneration } from '@/generation/beginGeneration'
 import type { CharacterBrief } from './characterDraft'
 import { characterAd, characterRequest } from './characterRequest'
@@ -38,12 +37,8 @@ export async function newOrder(character: NamedBrief): Promise<CharacterOrder> {
 /** Pays once for a character, whose generation becomes the job that this phone follows. */
 export function orderOnce(userId: number | undefined) {
   async function find(order: CharacterOrder) {
-    const answer = await getActiveGeneration(order.adId, { silent: true }).catch((error) => {
-      // Nothing is made in an ad that is gone.
-      if (isRecordMissing(error)) return null
-      throw error
-    })
-    return answer?.data ? followGeneration(order, answer.data) : null
+    const task = await findGeneration(order.adId)
+    return task && followGeneration(order, task)
   }
   const record = storedRecord({ key: userKey('tarvo-character-order-v1', userId), read: readOrder })
   const once = sendOnce({

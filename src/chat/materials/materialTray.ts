@@ -3,7 +3,7 @@ import type { Character } from '@/core/api/characters'
 import { t } from '@/core/messages/catalog'
 import { plainCopy } from '@/core/records'
 import { joined } from '@/core/text/joined'
-import type { Materials } from '@/creation/engine/dialogue/pendingMaterials'
+import { withoutImage, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
 import type { CreationItem } from '@/creation/engine/draft/creationItem'
 
 export type MaterialIdentity =
@@ -77,22 +77,6 @@ export function materialTrayItems(materials: Materials): TrayItem[] {
 export function chipLabel({ identity, name, sourceKey, unavailable }: TrayItem, storeName?: string): string {
   if (identity.kind === 'logo') return name
   return joined(name, storeName ?? t(sourceKey), unavailable && t('characters.unavailable'))
-}
-
-function without<Value>(byPicture: Record<string, Value>, url: string): Record<string, Value> {
-  const { [url]: _, ...rest } = byPicture
-  return rest
-}
-
-function withoutImage<Own extends Materials>(materials: Own, url: string): Own {
-  const { images, imageRoles, imageNotes, logo } = materials
-  return {
-    ...materials,
-    images: images.filter((image) => image !== url),
-    imageRoles: without(imageRoles, url),
-    ...(imageNotes && { imageNotes: without(imageNotes, url) }),
-    logo: logo === url ? '' : logo,
-  }
 }
 
 /** A copy without one of the materials. */

@@ -181,5 +181,3 @@ export function useSemanticAssist({ work }: Creator, talk: Talk) {
 
   return { phase, reason, candidate, message, status, active, available, send, accept, direct, cancel }
 }
-
-export type SemanticAssist = ReturnType<typeof useSemanticAssist>

@@ -26,5 +26,3 @@ export function useImpact() {
 
   return { isShown, question, refusal, ask }
 }
-
-export type Impact = ReturnType<typeof useImpact>

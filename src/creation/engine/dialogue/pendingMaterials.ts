@@ -45,6 +45,23 @@ export function materialsSnapshot(draft: CreationDraft): Materials {
   })
 }
 
+function without(byPicture: Record<string, string>, url: string): Record<string, string> {
+  const { [url]: _, ...rest } = byPicture
+  return rest
+}
+
+/** The same without a picture, and without what was said of it. */
+export function withoutImage<Own extends Materials>(materials: Own, url: string): Own {
+  const { images, imageRoles, imageNotes, logo } = materials
+  return {
+    ...materials,
+    images: images.filter((image) => image !== url),
+    imageRoles: without(imageRoles, url),
+    ...(imageNotes && { imageNotes: without(imageNotes, url) }),
+    logo: logo === url ? '' : logo,
+  }
+}
+
 type Countable = Pick<Materials, 'items' | 'images' | 'characters' | 'logo'>
 
 /** A logo may be one of the pictures, too. */

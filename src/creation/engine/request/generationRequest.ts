@@ -9,7 +9,6 @@ import { draftReferenceImages } from './referenceImages'
 import { itemPriceFields, marketFields, marketFieldsWithBackdrop, templateFields } from './sharedFields'
 
 /** What the AI is to make of a draft. Whoever sends it adds a `requestId`. */
-export type GenerationRequest = ReturnType<typeof buildGenerationRequest>
 
 const isMenu = ({ scene, template }: CreationDraft) => scene === 'menu' || template?.kind === 'menu'
 

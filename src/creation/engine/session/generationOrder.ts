@@ -1,8 +1,7 @@
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
-import { isRecordMissing } from '@/core/http/errors'
 import { isId, isRecord } from '@/core/records'
 import { storedRecord } from '@/core/storage/storedRecord'
-import { getActiveGeneration, type GenerationTask, type GenTaskStatus } from '@/generation/api'
+import { findGeneration, type GenerationTask, type GenTaskStatus } from '@/generation/api'
 import { beginGeneration } from '@/generation/beginGeneration'
 
 /** What the merchant has confirmed and pays for. Sent again with the same id, it is the same generation. */
@@ -43,12 +42,7 @@ export function orderOnce(userId: number | undefined, adId: number) {
       return { id: taskId, status, stage, errorMsg }
     },
     async find({ afterTaskId }) {
-      const answer = await getActiveGeneration(adId, { silent: true }).catch((error) => {
-        // Nothing is made of an ad that somebody has deleted.
-        if (isRecordMissing(error)) return null
-        throw error
-      })
-      const task = answer?.data
+      const task = await findGeneration(adId)
       return task && isId(task.id) && task.id > afterTaskId ? task : null
     },
   })

@@ -181,5 +181,3 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
 
   return { unavailableProducts, generate, refreshTask }
 }
-
-export type Ordering = ReturnType<typeof useOrdering>

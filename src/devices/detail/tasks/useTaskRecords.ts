@@ -26,8 +26,6 @@ async function fetchReviewScope(deviceId: number, scope: 'active' | 'history'): 
   }
 }
 
-export type TaskRecords = ReturnType<typeof useTaskRecords>
-
 /** What ended and what is held for review. It changes rarely: it is read again with new tasks, else now and then. */
 export function useTaskRecords(deviceId: number, schedules: () => readonly Schedule[]) {
   const beginHistory = latestWins()
