@@ -98,9 +98,7 @@ function start(c: Call, ad: Ad, request: Fields, brief: Brief) {
     cost,
     failure: /fail: ?(.+)/.exec(words)?.[1] ?? '',
     ...draw(world, ad, request, brief, id),
-    visualBrief: [brief.lines.join(', '), brief.items.map(({ name }) => name).join(', ')]
-      .filter(Boolean)
-      .join(' — '),
+    visualBrief: [...brief.lines, ...brief.items.map(({ name }) => name)].join(' · '),
   }
   generations.unshift(generation)
   return done(c, generationOf(world, generation))

@@ -135,7 +135,7 @@ function generationOf(work: Work, start: number): Generation {
     failure: madeBy === 'failed' ? 'HTTP 429' : '',
     images: isFilm(work) ? [] : [url],
     videos: isFilm(work) ? [{ url, duration: FILM_SECONDS }] : [],
-    visualBrief: `${poster.headline}, ${poster.line}`,
+    visualBrief: [poster.headline, poster.line].filter(Boolean).join(' · '),
   }
 }
 
