@@ -23,7 +23,7 @@ it('answers as switched, for matching calls of one world only', async () => {
 
 it('lets a hanging call go on once the switch is off', async () => {
   const { call } = startService()
-  await call('POST /service/switches', { path: '/**', answer: 'hang' })
+  await call('POST /service/switches', { path: '/**', answer: 'hang', times: 1 })
   const hanging = call('GET /media-config')
   await call('POST /service/switches', { path: '/**', answer: 'off' })
   expect(await hanging).toMatchObject({ code: 0, data: { processHosts: ['127.0.0.1'] } })

@@ -30,9 +30,11 @@ async function breakConnection(c: Call): Promise<void> {
 export const switchedAnswers = createMiddleware<ServiceEnv>(async (c, next) => {
   const world = c.get('world')
   const request = { path: c.req.path.replace('/api/v1', ''), method: c.req.method }
-  const given = world.switches.find((candidate) => isFor(candidate, request))
+  const given = world.switches.find((candidate) => candidate.times > 0 && isFor(candidate, request))
   if (!given || given.after-- > 0) return next()
-  if (--given.times <= 0) world.switches = world.switches.filter((other) => other !== given)
+  // Whoever hangs on one waits for its end.
+  if (--given.times <= 0 && given.answer !== 'hang')
+    world.switches = world.switches.filter((other) => other !== given)
 
   if (given.answer === 'hang') {
     await given.off
