@@ -1,4 +1,5 @@
 import { onBeforeUnmount, watch } from 'vue'
+import { isForInputMethod } from '@/ui/gestures/inputMethod'
 import { hasFloatingLayer } from '@/ui/sheets/floatingLayers'
 
 /** While active, Escape goes one step back in a sheet that it would close otherwise. */
@@ -8,7 +9,8 @@ export function useEscapeBack(
   goBack: () => void,
 ): void {
   function onKeydown(event: KeyboardEvent): void {
-    if (event.key !== 'Escape' || event.defaultPrevented || event.isComposing || hasFloatingLayer()) return
+    if (event.key !== 'Escape' || event.defaultPrevented || isForInputMethod(event) || hasFloatingLayer())
+      return
     const focused = document.activeElement
     if (focused && focused !== document.body && !panel()?.contains(focused)) return
     event.preventDefault()

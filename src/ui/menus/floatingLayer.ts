@@ -1,3 +1,4 @@
+import { isForInputMethod } from '@/ui/gestures/inputMethod'
 import { registerFloatingLayer, unregisterFloatingLayer } from '@/ui/sheets/floatingLayers'
 
 interface OpenLayer {
@@ -13,7 +14,7 @@ export function openFloatingLayer({ anchor, close, escape }: OpenLayer): () => v
   const listening = new AbortController()
 
   function onKeydown(event: KeyboardEvent): void {
-    if (event.key !== 'Escape' || event.isComposing) return
+    if (event.key !== 'Escape' || isForInputMethod(event)) return
     event.preventDefault()
     event.stopImmediatePropagation()
     escape()

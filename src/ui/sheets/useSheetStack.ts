@@ -1,6 +1,7 @@
 import { nextTick, onBeforeUnmount, watch, type Ref } from 'vue'
 import { holdInert } from '@/core/inert'
 import { noteArrival } from '@/ui/gestures/arrivals'
+import { isForInputMethod } from '@/ui/gestures/inputMethod'
 import { closeFloatingLayersIn, hasFloatingLayer } from './floatingLayers'
 import { trappedFocus } from './focusTrap'
 import { injectSheetNavigation, sheetNavigationOfPage, type SheetNavigation } from './sheetNavigation'
@@ -77,8 +78,7 @@ export function useSheetStack(options: SheetStackOptions): {
 
   function onKeydown(event: KeyboardEvent): void {
     if (!options.show() || !isTopSheet(id) || hasFloatingLayer()) return
-    // These keys belong to the input method while Chinese is being typed.
-    if (event.isComposing) return
+    if (isForInputMethod(event)) return
     if (event.key === 'Escape' && options.closable()) {
       event.preventDefault()
       event.stopImmediatePropagation()
