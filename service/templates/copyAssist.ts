@@ -1,6 +1,6 @@
 import type { Hono } from 'hono'
 import type { LocaleCode } from '@/core/messages/catalog'
-import type { CopyAssistRequest, CopySuggestion } from '@/creation/template/copyAssistRequest'
+import type { CopyAssistRequest, CopySuggestion } from '@/creation/template/copy/copyAssistRequest'
 import { refuseWithoutConsent } from '../account/consents'
 import { done, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { BillingSummary } from '@/billing/records'
-import type { CopyAssistRequest, CopySuggestion } from '@/creation/template/copyAssistRequest'
+import type { CopyAssistRequest, CopySuggestion } from '@/creation/template/copy/copyAssistRequest'
 import type { BackdropItem, StyleTemplate } from '@/templates/catalog/rows'
 import { startService } from '../testCalls'
 

@@ -7,7 +7,7 @@ import type { CreationDraft } from '../engine/draft/creationDraft'
 import { filmText, marketLabel, orientationLabel } from '../engine/draft/outputTexts'
 import { draftHeadline } from '../engine/request/briefTexts'
 import { joinedNames } from '../joinedNames'
-import { legacyContent } from '../template/legacyContent'
+import { legacyContent } from '../template/legacy/legacyContent'
 
 /** The name and logo that an ad shows; either may be empty. */
 export interface ShownBrand {

@@ -3,7 +3,7 @@ import { createCreationDraft, type CreationDraft } from '../engine/draft/creatio
 import { createCreationItem } from '../engine/draft/creationItem'
 import type { AiTemplateItem, DraftTemplate } from '../engine/draft/draftTemplate'
 import { applyTemplateToDraft } from './applyTemplate'
-import { buildCopyAssistRequest } from './copyAssistRequest'
+import { buildCopyAssistRequest } from './copy/copyAssistRequest'
 import { templateProblems, type FormState } from './templateProblems'
 
 const draftWith = (changes: Partial<CreationDraft> = {}): CreationDraft => ({

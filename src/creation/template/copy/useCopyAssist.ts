@@ -7,7 +7,7 @@ import { t } from '@/core/messages/catalog'
 import { asRecord, asText } from '@/core/records'
 import { characterCount } from '@/core/text/lengths'
 import type { CreationDraft } from '../../engine/draft/creationDraft'
-import { buildCopyAssistRequest, type CopyAssistRequest, type CopySuggestion } from '../copyAssistRequest'
+import { buildCopyAssistRequest, type CopyAssistRequest, type CopySuggestion } from './copyAssistRequest'
 
 export const MAX_COPY = 300
 

@@ -1,7 +1,7 @@
 import type { GenerationLanguage } from '@/generation/generationLanguages'
-import type { CreationDraft } from '../engine/draft/creationDraft'
-import type { CreationItem } from '../engine/draft/creationItem'
-import type { Market } from '../engine/draft/draftOptions'
+import type { CreationDraft } from '../../engine/draft/creationDraft'
+import type { CreationItem } from '../../engine/draft/creationItem'
+import type { Market } from '../../engine/draft/draftOptions'
 
 /** The words of an ad, as the AI suggests them. */
 export interface CopySuggestion {

@@ -1,6 +1,6 @@
-import { LEGACY_FIELDS, legacyFieldText, type LegacyField } from '../engine/dialogue/legacyFields'
-import type { PendingMaterials } from '../engine/dialogue/pendingMaterials'
-import type { CreationDraft } from '../engine/draft/creationDraft'
+import { LEGACY_FIELDS, legacyFieldText, type LegacyField } from '../../engine/dialogue/legacyFields'
+import type { PendingMaterials } from '../../engine/dialogue/pendingMaterials'
+import type { CreationDraft } from '../../engine/draft/creationDraft'
 
 /** What a draft brings along from a chat, and the template form has no fields for. */
 export interface LegacyContent {
