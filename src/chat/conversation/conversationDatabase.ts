@@ -1,5 +1,4 @@
 import { within } from '@/core/async/within'
-import { phoneStorage } from '@/core/storage/phoneStorage'
 
 export const STORAGE_PREFIX = 'creator-cloud-session:'
 export const databaseKey = (userId: number | undefined, id: string) => `${userId ?? 0}:${id}`
@@ -62,8 +61,7 @@ export const conversationDatabase = {
     inTurn(() => transact('readwrite', (store) => store.delete(IDBKeyRange.bound(start, `${start}\uffff`)))),
 }
 
-/** A deleted account leaves no conversations on the phone. */
+/** A deleted account leaves no conversations in the phone's database. */
 export function deleteLocalConversations(userId: number): void {
-  for (const key of phoneStorage.keys(storageKey(userId, ''))) phoneStorage.remove(key)
   conversationDatabase.removeAll(databaseKey(userId, '')).catch(() => {})
 }

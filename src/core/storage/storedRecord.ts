@@ -23,6 +23,16 @@ export function userKey(prefix: string, userId: number | undefined): string {
   return `${prefix}:${userId ?? 0}`
 }
 
+/** Removes all that the phone keeps for a user: their id is the first number in the names of such records. */
+export function forgetRecordsOf(userId: number, isKept: (key: string) => boolean): void {
+  for (const storage of [visitStorage, phoneStorage]) {
+    for (const key of storage.keys('')) {
+      const owner = key.split(':').find((part) => /^\d+$/.test(part))
+      if (Number(owner) === userId && !isKept(key)) storage.remove(key)
+    }
+  }
+}
+
 /** One record in the phone's storage. What does not read is absent. */
 export function storedRecord<T>({ key, read, storage, version, maxAge }: RecordRules<T>): StoredRecord<T> {
   const store = storage === 'session' ? visitStorage : phoneStorage

@@ -77,10 +77,17 @@ it('signs out without touching what the phone remembers', () => {
 })
 
 it('removes the drafts of a deleted account and nobody else’s', () => {
-  const kept = ['tarvo-feedback-draft-v1:42:template:9', 'tarvo-feedback-draft-v1:43']
-  for (const key of ['tarvo-feedback-draft-v1:42', ...kept]) sessionStorage.setItem(key, '{}')
+  const kept = [
+    'tarvo-feedback-draft-v1:42:template:9',
+    'tarvo-feedback-draft-v1:43',
+    'creator-draft:7:ad-42',
+  ]
+  const own = ['tarvo-feedback-draft-v1:42', 'creator-draft:42:ad-7', 'tarvo:task-batch:42:a1']
+  for (const key of [...own, ...kept]) sessionStorage.setItem(key, '{}')
+  localStorage.setItem('creator-pending:42:7', '{}')
   signInAs(42).logoutAfterDeletion()
   expect(Object.keys(sessionStorage).sort()).toEqual(kept.sort())
+  expect(Object.keys(localStorage)).toEqual([])
 })
 
 it('leaves whoever signed in after a deleted account alone', () => {

@@ -1,7 +1,8 @@
 import { computed, shallowRef } from 'vue'
 import { defineStore } from 'pinia'
 import { asRecord, fromJson, hasId, isRecord } from '@/core/records'
-import { phoneStorage, visitStorage } from '@/core/storage/phoneStorage'
+import { phoneStorage } from '@/core/storage/phoneStorage'
+import { forgetRecordsOf } from '@/core/storage/storedRecord'
 
 export interface AuthTokens {
   accessToken: string
@@ -138,13 +139,9 @@ export const useUserStore = defineStore('user', () => {
     if (!isSomebodyElses) forgetSession()
   }
 
-  /** A deleted account leaves no drafts behind, even when its session has ended already. */
+  /** A deleted account leaves no work behind, except for feedback about templates, even when its session has ended already. */
   function logoutAfterDeletion(id = userInfo.value?.id): void {
-    if (id) {
-      for (const draft of ['profile-editor-draft', 'feedback-draft', 'account-deletion']) {
-        visitStorage.remove(`tarvo-${draft}-v1:${id}`)
-      }
-    }
+    if (id) forgetRecordsOf(id, (key) => key.startsWith(`tarvo-feedback-draft-v1:${id}:`))
     if (id === userInfo.value?.id) logout()
   }
 
