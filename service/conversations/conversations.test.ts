@@ -114,6 +114,8 @@ it('takes what is newer, though the talk was saved as an ad, which stays as it i
   await phone.pass(2)
   expect([theme(), (await standing()).snapshot.draft.theme]).toEqual(Array(2).fill('Crab curry for three'))
   expect(savedDraft(await phone.elsewhere<Ad>(path))?.theme).toBe('Crab curry for two')
+  await type({ theme: 'Crab curry for four' })
+  expect((await standing()).snapshot.draft.theme).toBe('Crab curry for four')
 })
 
 it('asks before it gives up words for those of another window, and keeps what is not sent', async () => {

@@ -128,9 +128,9 @@ export function taskCardDraft(draft: CreationDraft, index: number, total: number
   }
 }
 
-/** The draft with what was typed or picked in another one and not sent yet. */
+/** A copy of the draft, with what was typed or picked in another one and not sent yet. */
 export function withUnsentOf({ dialogue }: CreationDraft, draft: CreationDraft): CreationDraft {
-  if (!hasUnsentInput({ dialogue })) return draft
+  if (!hasUnsentInput({ dialogue })) return plainCopy(draft)
   const own = createDialogueState(draft)
   const composer = dialogue?.composer || own.composer
   return plainCopy({ ...draft, dialogue: { ...own, composer, pending: dialogue?.pending ?? own.pending } })
