@@ -81,6 +81,7 @@ export function useBatchPlan({ batch, displays, times, problem, returnToForm }: 
   /** True when there is a new plan; after a failure the last one stays. */
   async function plan(timing: TimingBody, keep: keyof typeof KEEPERS): Promise<boolean> {
     isTimeRefreshed.value = false
+    if (!batch.targets.length) return false
     const made = await run(async () => {
       const isCurrent = begin()
       const here = phoneTimeZone()
