@@ -1,8 +1,9 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { listCharacters, type CharacterLibrary } from '@/core/api/characters'
+import { listCharacters, type Character, type CharacterLibrary } from '@/core/api/characters'
 import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
-import { currentLocale } from '@/core/messages/catalog'
+import { currentLocale, t } from '@/core/messages/catalog'
+import { characterDisplayName } from './characterHelpers'
 
 /** Everybody's characters and the merchant's own. The official ones are named in the language in use. */
 export function useCharacters() {
@@ -30,6 +31,8 @@ export function useCharacters() {
     library,
     state: computed(() => (library.value ? 'ready' : hasFailed.value ? 'failed' : 'loading')),
     load,
+    nameOf: (character: Character) =>
+      characterDisplayName(character, library.value, (n) => t('me.characterName', { n })),
     /** Begins a step whose answer counts only until the next one, and while the merchant is here. */
     begin,
   }

@@ -1,6 +1,6 @@
 import { t } from '@/core/messages/catalog'
 import type { CreationDraft, OutputType } from '../engine/draft/creationDraft'
-import { isMediaDerivation } from '../engine/draft/derivation'
+import { derivationKind, isMediaDerivation } from '../engine/draft/derivation'
 import { ratioLabel } from '../engine/draft/outputTexts'
 
 const mediumLabel = (type: OutputType) => t(type === 'video' ? 'creator.video' : 'creator.image')
@@ -13,4 +13,11 @@ export function derivedText(draft: CreationDraft): string {
     return t('creatorFlow.derivedFrom', { size: ratioLabel(origin.ratio) })
   const original = mediumLabel(origin.outputType)
   return t('creatorFlow.derivedFromMedia', { media: mediumLabel(outputType), original })
+}
+
+/** The way back from a draft to the ad that it was begun from. `otherwise` names it where that is just an older version. */
+export function keepPreviousText(draft: CreationDraft, otherwise: string): string {
+  const kind = derivationKind(draft)
+  if (kind === 'media') return t('creatorFlow.keepOriginalVersion')
+  return kind === 'size' ? t('creatorFlow.keepOriginalSize') : otherwise
 }

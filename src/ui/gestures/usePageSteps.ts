@@ -1,6 +1,6 @@
 import { watch, type Ref, type WatchSource } from 'vue'
-import { noteArrival } from '@/ui/gestures/arrivals'
-import { useDoubleTap } from '@/ui/gestures/doubleTap'
+import { noteArrival } from './arrivals'
+import { useDoubleTap } from './doubleTap'
 
 /** A page that turns into its next step, which begins at the top. */
 export function usePageSteps(page: Readonly<Ref<HTMLElement | null>>, step: WatchSource) {
