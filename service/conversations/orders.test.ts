@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
+import type { ConversationSnapshot } from '@/chat/conversation/conversation'
 import type { Ad } from '@/core/api/adRecord'
 import { createCreationItem } from '@/creation/engine/draft/creationItem'
 import { storePrice } from '@/creation/engine/draft/storePrices'
@@ -32,6 +33,13 @@ async function order(outputCount: number, changes: object = {}): Promise<void> {
   phone.creator().generation.accepted.value = true
   void talk().dispatchBatch()
   await phone.settle()
+}
+
+async function openOnNextPhone(): Promise<void> {
+  const address = `/create/ai?conv=${talk().conversationId.value}`
+  window.localStorage.clear()
+  window.sessionStorage.clear()
+  await phone.open(address)
 }
 
 async function retry(index = 0): Promise<void> {
@@ -125,13 +133,10 @@ it('follows the newest order of a card, whichever phone gave it', async () => {
   await order(2, { theme: 'Crab curry fail: HTTP 429' })
   await phone.pass(8)
   expect(statuses()).toEqual(['failed', 'failed'])
-  const { conv } = Object.fromEntries(new URLSearchParams(phone.address().split('?')[1]))
   await retry()
   const [{ taskId }, first] = [card(), card().requestId]
   // Another phone still has the card as it was.
-  window.localStorage.clear()
-  window.sessionStorage.clear()
-  await phone.open(`/create/ai?conv=${conv}`)
+  await openOnNextPhone()
   expect(card()).toMatchObject({ taskId, requestId: first, status: 'pending' })
   expect(await books()).toEqual({ ads: 2, points: 10 })
 })
@@ -158,4 +163,17 @@ it.each(['pending', 'unknown'])('goes on talking while a "%s" generation becomes
   await phone.pass(14)
   await phone.go('/home')
   expect([phone.address(), await books()]).toEqual(['/home', { ads: 1, points: 10 }])
+})
+
+it('tells other phones of a repeated order that the service has not heard of yet', async () => {
+  const answer = { code: 400, message: '', data: {} }
+  await phone.elsewhere('POST /service/switches', { path: '/ads/*/generate', times: 1, answer })
+  await order(2)
+  await openOnNextPhone()
+  phone.befall('POST /ads/\\d+/generate', 'lost')
+  await retry()
+  await phone.pass(2)
+  const path = `GET /creator/conversations/${talk().conversationId.value}`
+  const { snapshot } = await phone.elsewhere<{ snapshot: ConversationSnapshot }>(path)
+  expect(snapshot.tasks[0]?.requestId).toBe(card().requestId)
 })

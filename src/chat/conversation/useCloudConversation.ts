@@ -181,8 +181,8 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
 
   /** Nobody knows whether an order arrived that was being sent when the app was closed. */
   function asFound(card: CreatorTaskEntry): CreatorTaskEntry {
-    if (card.status !== 'submitting' || store.isSending(card.localId)) return card
-    return { ...card, status: 'unknown', uncertain: true }
+    const isLost = card.status === 'submitting' && !store.isSending(card.localId)
+    return { ...card, ...(isLost && { status: 'unknown', uncertain: true }) }
   }
 
   async function load(): Promise<void> {
