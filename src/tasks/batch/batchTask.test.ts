@@ -211,6 +211,14 @@ describe('what was published', () => {
     expect((await open()).batch.stage).toBe(stage)
   })
 
+  it('is found where its answer came when the page was gone', async () => {
+    saveBatchDraft(7, 'd', { ...DRAFT, stage: 'review', batchId: 'b' })
+    vi.mocked(getTaskBatch).mockImplementation((batchId) =>
+      answer({ batchId, state: 'submitted', targets: [] }),
+    )
+    expect((await open()).batch.stage).toBe('result')
+  })
+
   it('is not kept again once the merchant is done with it', async () => {
     const task = await openReviewed()
     await task.submission.confirm()
