@@ -1,21 +1,16 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
-import { useRoute, type LocationQuery } from 'vue-router'
 import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
 import { whenTypingRests } from '@/core/async/whenTypingRests'
 import { errorCode, isHttpNotFound } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { usePageQuery } from '@/core/navigation/usePageQuery'
-import { asText, plainCopy } from '@/core/records'
-import { newRequestId } from '@/core/requestId'
-import { visitStorage } from '@/core/storage/phoneStorage'
+import { plainCopy } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { isBlank } from '@/creation/engine/session/unsavedWork'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
-import { draftIdIn } from '@/creation/engine/session/useOpenedDraft'
 import {
   getConversation,
   saveConversation,
@@ -25,25 +20,22 @@ import {
 import { parseConversationConflict, type ConflictNotice } from './conversationConflict'
 import { mergeCards, mergeConversationJobs } from './conversationJob'
 import { conversationTitle } from './conversationTitle'
-import { moveOthersToDatabase, readLocalConversation, writeLocalConversation } from './localCopies'
+import { readLocalConversation, writeLocalConversation } from './localCopies'
 import { createRevisions, isSaidAlike } from './revisions'
 import { withUnsentOf, type CreatorTaskEntry } from './taskCard'
 import { useTaskCardsStore } from './taskCards'
+import { useConversationName } from './useConversationName'
 
 const SAVE_AFTER = 800
 
 /** Keeps the talk with its cards on the phone and in the cloud, and brings both together. */
 export function useCloudConversation({ work, versions, leaving }: Creator) {
-  const route = useRoute()
-  const writeQuery = usePageQuery({ staysInPlace: true })
   const store = useTaskCardsStore()
   const userId = useUserStore().userInfo?.id
   const isSameUser = sameUser()
   const isHere = latestWins()()
-  const page = Symbol()
+  const { conversationId, ensureConversationId, isNewestPage } = useConversationName(work)
 
-  /** Empty as long as the talk lives in the draft's own copy alone. */
-  const conversationId = ref('')
   const stage = ref<'loading' | 'open' | 'failed'>('open')
   const tasks = computed(() => store.cardsOf(conversationId.value))
   const conflictNotice = shallowRef<ConflictNotice | null>(null)
@@ -53,7 +45,7 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
   const revisions = createRevisions()
   let turn = 0
 
-  const isOwn = () => isSameUser() && store.pages.get(conversationId.value) === page
+  const isOwn = () => isSameUser() && isNewestPage()
   const isEmpty = () => isBlank(work.plain.value) && tasks.value.length === 0
   const hasUnsaved = () => revisions.hasUnsaved(work.plain.value)
 
@@ -232,40 +224,10 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
     })
   }
 
-  function name(id: string): void {
-    conversationId.value = id
-    store.pages.set(id, page)
-    void moveOthersToDatabase(id)
-  }
-
-  /** From the first order on, the talk is a conversation of its own. */
-  function ensureConversationId(): string {
-    if (!conversationId.value) name(`conv-${newRequestId()}`)
-    return conversationId.value
-  }
-
-  /** The merchant may have begun another talk by then, and a new draft is not in the address at once. */
-  const isNamedBy = (query: LocationQuery) => draftIdIn(query) === work.draftId.value
-  // So that another window finds it, too.
-  watch(
-    () => isNamedBy(route.query) && conversationId.value,
-    (conv) => {
-      if (conv) void writeQuery((query) => (isNamedBy(query) ? { ...query, conv } : null))
-    },
-  )
-
   const save = () => {
     clearTimeout(timer)
     return inTurn(put)
   }
-  // The address of a page that is being left can no longer be written.
-  const boundTo = (draftId: string) => `creator-conv:${userId ?? 0}:${draftId}`
-  watch(
-    [conversationId, work.draftId],
-    ([id, draftId]) => void (id && visitStorage.write(boundTo(draftId), id)),
-    { flush: 'sync' },
-  )
-
   const typing = whenTypingRests(keep)
   let timer: ReturnType<typeof setTimeout> | undefined
   function touch(): void {
@@ -295,11 +257,7 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
 
   leaving.keepBy(save)
 
-  const asked = asText(route.query.conv) || visitStorage.read(boundTo(work.draftId.value))
-  if (asked) {
-    name(asked)
-    void inTurn(load).then(save)
-  }
+  if (conversationId.value) void inTurn(load).then(save)
 
   return {
     conversationId,

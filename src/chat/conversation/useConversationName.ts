@@ -1,0 +1,58 @@
+import { ref, watch } from 'vue'
+import { useRoute, type LocationQuery } from 'vue-router'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
+import { asText } from '@/core/records'
+import { newRequestId } from '@/core/requestId'
+import { visitStorage } from '@/core/storage/phoneStorage'
+import { useUserStore } from '@/core/stores/user'
+import type { Creator } from '@/creation/engine/session/useCreatorDraft'
+import { draftIdIn } from '@/creation/engine/session/useOpenedDraft'
+import { moveOthersToDatabase } from './localCopies'
+import { useTaskCardsStore } from './taskCards'
+
+/** Under which id a page's talk is kept. The address has it, too, so that another window finds the same talk. */
+export function useConversationName({ draftId }: Creator['work']) {
+  const route = useRoute()
+  const writeQuery = usePageQuery({ staysInPlace: true })
+  const userId = useUserStore().userInfo?.id
+  const { pages } = useTaskCardsStore()
+  const page = Symbol()
+  /** Empty as long as the talk lives in the draft's own copy alone. */
+  const conversationId = ref('')
+
+  function name(id: string): void {
+    conversationId.value = id
+    pages.set(id, page)
+    void moveOthersToDatabase(id)
+  }
+
+  /** From the first order on, the talk is a conversation of its own. */
+  function ensureConversationId(): string {
+    if (!conversationId.value) name(`conv-${newRequestId()}`)
+    return conversationId.value
+  }
+
+  /** The merchant may have begun another talk by then, and a new draft is not in the address at once. */
+  const isNamedBy = (query: LocationQuery) => draftIdIn(query) === draftId.value
+  watch(
+    () => isNamedBy(route.query) && conversationId.value,
+    (conv) => {
+      if (conv) void writeQuery((query) => (isNamedBy(query) ? { ...query, conv } : null))
+    },
+  )
+  // The address of a page that is being left can no longer be written.
+  const boundTo = (id: string) => `creator-conv:${userId ?? 0}:${id}`
+  watch([conversationId, draftId], ([id, draft]) => void (id && visitStorage.write(boundTo(draft), id)), {
+    flush: 'sync',
+  })
+
+  const known = asText(route.query.conv) || visitStorage.read(boundTo(draftId.value))
+  if (known) name(known)
+
+  return {
+    conversationId,
+    ensureConversationId,
+    /** No other page has opened the same talk since. */
+    isNewestPage: () => pages.get(conversationId.value) === page,
+  }
+}
