@@ -12,6 +12,14 @@ export function openImageInput(input: HTMLInputElement | null | undefined): void
   else input.click()
 }
 
+/** What was picked in a file input. That is emptied, so that the same file can be chosen again. */
+export function takePickedFiles({ target }: Event): File[] {
+  const field = target as HTMLInputElement
+  const files = [...(field.files ?? [])]
+  field.value = ''
+  return files
+}
+
 /** Puts a file into an input as if the merchant had picked it there. */
 export function pickFor(input: HTMLInputElement, file: File): void {
   const transfer = new DataTransfer()
