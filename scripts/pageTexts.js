@@ -101,11 +101,13 @@ function startModule(locale, others) {
 /** @returns {import('vite').Plugin} */
 export default function pageTexts() {
   let isRelease = false
+  let hasWorkshop = true
   const languages = new Map()
   return {
     name: 'page-texts',
-    configResolved({ command }) {
+    configResolved({ command, mode }) {
       isRelease = command === 'build'
+      hasWorkshop = mode !== 'production'
     },
     resolveId: (id) => (id.startsWith('virtual:texts') ? `\0${id}` : undefined),
     load(id) {
@@ -116,7 +118,9 @@ export default function pageTexts() {
       const texts = languages.get(locale)
       // While the app is worked on, the start brings all texts.
       if (!isRelease) return textsModule(texts) + startModule(locale, [])
-      const others = [...packs().keys()].slice(1)
+      const others = [...packs().keys()]
+        .slice(1)
+        .filter((pack) => hasWorkshop || !pack.startsWith('app/gallery/'))
       return textsModule(texts, packs().get(name)) + (name === 'start' ? startModule(locale, others) : '')
     },
     hotUpdate({ file, modules }) {
