@@ -1,3 +1,4 @@
+import { showToast } from 'vant'
 import { sameUser } from '@/core/async/sameUser'
 import type { Outcome } from '@/core/async/sendOnce'
 import {
@@ -6,6 +7,7 @@ import {
   priceChangeReason,
   serviceErrorText,
 } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
 import { plainCopy } from '@/core/records'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
@@ -89,7 +91,12 @@ export async function orderCard(
     const creation = createAdOnce(userId, localId)
     settleLost(creation)
     const made = await creation.submit({ requestId: `ad-${requestId}`, body: payloadOf(draft) })
-    if (made.kind !== 'done') return end(made)
+    if (made.kind !== 'done') {
+      const ended = end(made)
+      // A refused generation tells its reason by itself.
+      if (ended.kind === 'refused') showToast(serviceErrorText(made.error) || t('common.requestFailed'))
+      return ended
+    }
     if (!isSameUser()) return { kind: 'unknown' }
     adId = made.answer
     note({ adId })

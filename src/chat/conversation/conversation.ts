@@ -1,4 +1,5 @@
 import { apiClient } from '@/core/http/client'
+import { errorCode, isHttpNotFound } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { pageOf, readAnswer } from '@/core/http/readAnswer'
 import { asNumber, asRecord, asText, isId, isRecord, readEach } from '@/core/records'
@@ -75,9 +76,17 @@ function readSummary(value: unknown): ConversationSummary | null {
   }
 }
 
-export function listConversations(query: { page: number; pageSize: number; storeId?: number }) {
+/** The service may be one that keeps no conversations. */
+export const isCloudMissing = (error: unknown) => isHttpNotFound(error) || errorCode(error) === 405
+
+export async function listConversations(query: { page: number; pageSize: number; storeId?: number }) {
   const options = { ...silent, params: { ...query } }
-  return readAnswer(apiClient.get('/creator/conversations', options), pageOf(readSummary))
+  try {
+    return await readAnswer(apiClient.get('/creator/conversations', options), pageOf(readSummary))
+  } catch (error) {
+    if (!isCloudMissing(error)) throw error
+    return { data: { list: [], total: 0 } }
+  }
 }
 
 export function getConversation(id: string) {

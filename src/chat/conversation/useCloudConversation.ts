@@ -4,7 +4,7 @@ import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
 import { whenTypingRests } from '@/core/async/whenTypingRests'
-import { errorCode, isHttpNotFound } from '@/core/http/errors'
+import { errorCode } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { plainCopy } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
@@ -13,6 +13,7 @@ import { isBlank } from '@/creation/engine/session/unsavedWork'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import {
   getConversation,
+  isCloudMissing,
   saveConversation,
   type ConversationRecord,
   type ConversationSnapshot,
@@ -112,7 +113,7 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
   async function whyNot(error: unknown): Promise<boolean> {
     const conflict = parseConversationConflict(error)
     if (!conflict) {
-      if (isHttpNotFound(error) || errorCode(error) === 405) isOffered = false
+      if (isCloudMissing(error)) isOffered = false
       return false
     }
     // An earlier save got through, and its answer did not.
