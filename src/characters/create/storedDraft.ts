@@ -25,7 +25,7 @@ export function readStoredDraft(
 
 /** False when the phone refuses to keep it. */
 export function storeDraft(userId: number | undefined, draft: CharacterDraft): boolean {
-  if (!hasContent(draft)) return visitStorage.remove(keyOf(userId))
+  if (!hasContent(draft) && draft.step === 1) return visitStorage.remove(keyOf(userId))
   const { step, photos, official, style, prompt } = draft
   return visitStorage.write(keyOf(userId), JSON.stringify({ step, photos, official, style, prompt }))
 }
