@@ -38,10 +38,11 @@ export function planOf(c: Call): Subscription | undefined {
   const spent = spentBy(world, plan.accountId)
   const { images, videoSeconds, points } = plan
   const used = (points?.used ?? 0) + spent.points
+  const taken = points ? { images: 0, videoSeconds: 0 } : spent
   return {
     ...plan,
-    images: { ...images, left: images.left - spent.images },
-    videoSeconds: { ...videoSeconds, left: videoSeconds.left - spent.videoSeconds },
+    images: { ...images, left: images.left - taken.images },
+    videoSeconds: { ...videoSeconds, left: videoSeconds.left - taken.videoSeconds },
     points: points && {
       monthly: points.monthly,
       used: Math.min(points.monthly, used),
