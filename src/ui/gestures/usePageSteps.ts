@@ -1,4 +1,5 @@
-import { watch, type Ref, type WatchSource } from 'vue'
+import { nextTick, watch, type Ref, type WatchSource } from 'vue'
+import { focusHeading, isFocusLost } from '@/ui/focusHeading'
 import { noteArrival } from './arrivals'
 import { useDoubleTap } from './doubleTap'
 
@@ -6,9 +7,12 @@ import { useDoubleTap } from './doubleTap'
 export function usePageSteps(page: Readonly<Ref<HTMLElement | null>>, step: WatchSource) {
   watch(
     step,
-    () => {
+    async () => {
       window.scrollTo({ top: 0 })
       noteArrival(page.value)
+      // The page may have a better place for it.
+      await nextTick()
+      if (isFocusLost()) focusHeading(page.value)
     },
     { flush: 'post' },
   )
