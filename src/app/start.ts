@@ -15,6 +15,7 @@ import { captureSiteLinks } from '@/core/platform/siteLinks'
 import App from './App.vue'
 import { followMovedTaps } from './movedTaps'
 import { reloadForNewerRelease } from './newerRelease'
+import { followRemovedControls } from './removedControls'
 import { router, startFailed } from './router'
 import StartFailed from './StartFailed.vue'
 import { retryLostMedia } from './retryLostMedia'
@@ -48,6 +49,7 @@ export async function startApp(): Promise<void> {
   document.addEventListener('touchstart', () => {}, { passive: true })
   ignoreSecondTaps()
   followMovedTaps()
+  followRemovedControls()
   installToastAnnouncer()
   retryLostMedia()
   helpLostComponents(() => void reloadForNewerRelease())

@@ -1,6 +1,7 @@
 import { nextTick, onBeforeUnmount, watch, type Ref } from 'vue'
 import { holdInert } from '@/core/inert'
 import { noteArrival } from '@/ui/gestures/arrivals'
+import { focusHeadingOf, isFocusLost, partsAround } from '@/ui/focusHeading'
 import { isForInputMethod } from '@/ui/gestures/inputMethod'
 import { closeFloatingLayersIn, hasFloatingLayer } from './floatingLayers'
 import { trappedFocus } from './focusTrap'
@@ -31,9 +32,11 @@ export function useSheetStack(options: SheetStackOptions): {
   const ownPage = injectSheetNavigation()
   let navigation = ownPage
   let releasePage = () => {}
+  let partsOfOpener: Element[] = []
 
   function open(): void {
     openers.set(id, document.activeElement)
+    partsOfOpener = partsAround(document.activeElement)
     // Screen readers on phones walk past aria-modal into the page behind.
     releasePage = holdInert()
     const isFixed = () => !options.closeOnPopstate() || !options.closable()
@@ -65,11 +68,21 @@ export function useSheetStack(options: SheetStackOptions): {
     releasePage()
     const opener = openers.get(id)
     openers.delete(id)
-    if (opener instanceof HTMLElement && wasTop) opener.focus({ preventScroll: true })
+    if (opener instanceof HTMLElement && wasTop) {
+      const parts = opener.isConnected ? partsAround(opener) : partsOfOpener
+      opener.focus({ preventScroll: true })
+      void nextTick(() => opener.isConnected || goOnIn(parts))
+    }
     // A question above may have closed this sheet, and must not lead back into it.
     for (const [above, from] of openers) {
       if (opener && options.panel.value?.contains(from)) openers.set(above, opener)
     }
+  }
+
+  /** What was done in the sheet has put the button away that had opened it. */
+  function goOnIn(parts: readonly Element[]): void {
+    const isHere = options.panel.value?.contains(document.activeElement)
+    if (isHere || isFocusLost()) focusHeadingOf(parts)
   }
 
   function onPopstate(): void {
