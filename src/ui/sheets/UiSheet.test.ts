@@ -87,6 +87,19 @@ test('the focus goes back to where it came from when the lower sheet closes firs
   expect(document.activeElement).toBe(opener)
 })
 
+test('reading goes on from the heading above when the opener has gone with what was done', async () => {
+  const part = document.body.appendChild(document.createElement('section'))
+  part.innerHTML = '<h2>Products</h2><button>Add</button>'
+  const opener = part.querySelector('button')
+  opener?.focus()
+  const { sheet } = await openSheet('Products')
+  opener?.remove()
+  await sheet.setProps({ show: false })
+  await flushPromises()
+  expect(document.activeElement).toBe(part.querySelector('h2'))
+  part.remove()
+})
+
 test('Tab goes round inside the sheet, past what cannot be reached', async () => {
   const { panel } = await openSheet(
     'Form',
