@@ -25,11 +25,29 @@ const typeTokens = {
   }),
 }
 
+const keptPaths = [
+  {
+    name: 'vue',
+    importNames: ['defineAsyncComponent'],
+    message: 'What is fetched later comes back with the signal: use retriedComponent.',
+  },
+]
+
+const keptPatterns = [
+  { group: ['@/*/**/*Page.vue'], message: 'Only the route table imports pages.' },
+  {
+    group: ['@capacitor/*', '@capacitor-community/*'],
+    message: 'The native bridge is imported in core/platform only.',
+  },
+]
+
+const drawingTools = { group: ['konva', 'konva/**'], message: 'Konva is imported in canvas/scene only.' }
+
 /** A room imports only rooms that stand before it. */
 const rooms = `
   core ui consents app-update generation billing sharing notices
   stores products templates support characters
-  playback devices device-setup ads creation chat tasks
+  playback devices device-setup device-care ads creation chat canvas tasks
   account settings home profile app
 `
   .trim()
@@ -68,25 +86,7 @@ export default defineConfig(
           ],
         },
       ],
-      'no-restricted-imports': [
-        'error',
-        {
-          paths: [
-            {
-              name: 'vue',
-              importNames: ['defineAsyncComponent'],
-              message: 'What is fetched later comes back with the signal: use retriedComponent.',
-            },
-          ],
-          patterns: [
-            { group: ['@/*/**/*Page.vue'], message: 'Only the route table imports pages.' },
-            {
-              group: ['@capacitor/*', '@capacitor-community/*'],
-              message: 'The native bridge is imported in core/platform only.',
-            },
-          ],
-        },
-      ],
+      'no-restricted-imports': ['error', { paths: keptPaths, patterns: [...keptPatterns, drawingTools] }],
       'no-restricted-globals': [
         'error',
         ...['localStorage', 'sessionStorage'].map((name) => ({
@@ -131,6 +131,10 @@ export default defineConfig(
       '**/*.test.ts',
     ],
     rules: { 'no-restricted-imports': 'off' },
+  },
+  {
+    files: ['src/canvas/scene/**'],
+    rules: { 'no-restricted-imports': ['error', { paths: keptPaths, patterns: keptPatterns }] },
   },
   {
     files: ['src/core/storage/phoneStorage.ts', 'scripts/{pagesAhead,speed}.js', 'tests/**', '**/*.test.ts'],
