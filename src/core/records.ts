@@ -20,6 +20,11 @@ export function asNumber(value: unknown, otherwise = 0): number {
   return typeof number === 'number' && Number.isFinite(number) ? number : otherwise
 }
 
+/** The value, when it is one of these. */
+export function oneOf<T extends string>(values: readonly T[], given: unknown): T | undefined {
+  return values.find((value) => value === given)
+}
+
 /** The texts of a list that say something; anything but a list has none. */
 export function asTexts(value: unknown): string[] {
   return Array.isArray(value)

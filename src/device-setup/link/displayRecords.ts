@@ -1,4 +1,4 @@
-import { asRecord } from '@/core/records'
+import { asRecord, oneOf } from '@/core/records'
 import { BleError, deviceErrorCode, type DeviceErrorCode } from './bleError'
 import { isBleId } from './bleId'
 import { utf8ByteLength } from './bytes'
@@ -69,10 +69,6 @@ export interface OpResult {
   error?: DeviceErrorCode | 'protocol'
   rollback?: RollbackResult
   network?: NetworkStatus
-}
-
-function oneOf<T extends string>(values: readonly T[], given: unknown): T | undefined {
-  return values.find((value) => value === given)
 }
 
 function needed<T>(value: T | undefined): T {
