@@ -1,0 +1,17 @@
+import { ApiError, readEnvelope } from '@/core/http/errors'
+import { asRecord, asText } from '@/core/records'
+
+/** What the service says beside its refusal; an empty record where it says nothing. */
+export function maintenanceErrorData(error: unknown): Record<string, unknown> {
+  if (!(error instanceof ApiError)) return {}
+  return asRecord(error.data ?? readEnvelope(error.response?.data).data)
+}
+
+/**
+ * Why a call about a display's care failed: the service's own code, "unknown" when it answered without one, "network"
+ * when no answer came, so that nobody knows what became of the call.
+ */
+export function maintenanceErrorCode(error: unknown): string {
+  const hasAnswered = error instanceof ApiError && (error.response !== undefined || (error.code ?? -1) !== -1)
+  return asText(maintenanceErrorData(error).errorCode) || (hasAnswered ? 'unknown' : 'network')
+}
