@@ -25,6 +25,7 @@ import { MAIN_WORLD, type Worlds } from './core/world'
 import { createWorlds } from './core/worlds'
 import { bindingRoutes } from './displays/binding'
 import { displayRoutes } from './displays/displays'
+import { settingsLockRoutes } from './displays/settingsLocks'
 import { taskRecordRoutes } from './displays/taskRecords'
 import { unbindingRoutes } from './displays/unbinding'
 import { mediaRoutes, openMediaRoutes, uploadRoutes, wholeUpload } from './media/media'
@@ -94,6 +95,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   scheduleOverviewRoutes(api)
   bindingRoutes(api)
   displayRoutes(api)
+  settingsLockRoutes(api)
   taskRecordRoutes(api)
   unbindingRoutes(api)
   productPhotoRoutes(api)

@@ -320,6 +320,12 @@ export const messages = {
     'en-US': 'The delivery of this task has moved on. Check its latest status.',
     ar: 'تغيّرت حالة إرسال هذه المهمة. تحقق من أحدث حالة لها.',
   },
+  settingsLockRefused: {
+    'zh-HK': '未能更改此裝置的設定密碼。',
+    'zh-CN': '无法更改此设备的设置密码。',
+    'en-US': 'The settings passcode of this device could not be changed.',
+    ar: 'تعذّر تغيير رمز إعدادات هذا الجهاز.',
+  },
 } as const satisfies Record<string, Record<LocaleCode, string>>
 
 export type MessageKey = keyof typeof messages

@@ -3,7 +3,7 @@ import type { Account, AIConsent, Challenge, Grant, Session } from '../account/r
 import type { Ad, FavoriteCharacter, Generation, ProductPhoto } from '../ads/records'
 import type { Subscription } from '../billing/records'
 import type { Conversation } from '../conversations/records'
-import type { Display, PlaybackTask } from '../displays/records'
+import type { Display, PlaybackTask, SettingsLock } from '../displays/records'
 import type { Medium } from '../media/records'
 import type { NoticeBox } from '../notices/records'
 import type { PlaybackChange } from '../publishing/records'
@@ -27,6 +27,8 @@ export interface State {
   products: Product[]
   productCategories: ProductCategory[]
   displays: Display[]
+  /** A display without one has never had a passcode. */
+  settingsLocks: SettingsLock[]
   playbackTasks: PlaybackTask[]
   bindingAttempts: { id: string; accountId: number; uniqueCode: string; until: number }[]
   publishReviews: PublishReview[]

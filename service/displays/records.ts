@@ -19,6 +19,19 @@ export interface Display {
   pairing: 'ready' | 'unregistered' | 'once online' | 'code changes' | 'taken meanwhile'
 }
 
+/** What guards a display's own settings. Of a passcode only its hash is kept. */
+export interface SettingsLock {
+  displayId: number
+  /** Counts what merchants and unbinding have changed. */
+  revision: number
+  /** Null while the settings open without a passcode. */
+  passcodeHash: string | null
+  /** What the display has not confirmed yet. */
+  pending: { passcodeHash: string | null; source: 'merchant' | 'unbind'; since: number } | null
+  wrongTries: number
+  lockedUntil: number
+}
+
 /** One work that a display plays over a span of time. How far its delivery got follows from these times. */
 export interface PlaybackTask {
   id: number

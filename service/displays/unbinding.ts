@@ -5,6 +5,7 @@ import { now, type World } from '../core/world'
 import { ownDisplay } from './displays'
 import { owedStops, tasksOf } from './playback'
 import type { Display } from './records'
+import { releaseLock } from './settingsLocks'
 
 /** A display is let go once nothing plays or waits on it. A stop that it has not heard of only makes a warning. */
 function checkOf(world: World, display: Display): Required<UnbindCheck> {
@@ -29,6 +30,7 @@ export function unbindingRoutes(api: Hono<ServiceEnv>): void {
     if (offlineStopPending && world.features.strictUnbinding) {
       refuse(409, 'displayBusy', { errorCode: 'unbind_stop_pending' }, 409)
     }
+    releaseLock(world, display)
     Object.assign(display, { accountId: null, storeId: null, name: '', placement: '' })
     return done(c)
   })

@@ -10,11 +10,12 @@ import { seedDisplays, seedMall } from './displays'
 import { seedPlans } from './plans'
 import { seedProducts } from './products'
 import { seedReviews } from './reviews'
+import { seedSettingsLocks } from './settingsLocks'
 import { seedShop } from './shop'
 import { LOGO, nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 26
+export const SEED_VERSION = 27
 
 const hashes = new Map<string, string>()
 
@@ -109,6 +110,7 @@ export function seedState(start: number): State {
     media: { ...shop.media, ...products.media },
     stores: [...shop.stores, ...mall.stores],
     displays: [...displays.displays, ...mall.displays],
+    settingsLocks: seedSettingsLocks(start, seededHash('258036')),
     playbackTasks: [...displays.playbackTasks, ...mall.playbackTasks],
   }
 }
