@@ -4,6 +4,7 @@ import { done, type Call, type ServiceEnv } from '../core/answers'
 import { mine } from '../core/owner'
 import { isoTime } from '../core/time'
 import { now } from '../core/world'
+import { CATALOGUE } from './catalogue'
 import { planOf, POINTS_PRICES } from './credits'
 
 function summaryOf(c: Call): BillingSummary {
@@ -21,7 +22,8 @@ function summaryOf(c: Call): BillingSummary {
     deviceQuota: plan?.deviceQuota ?? 0,
     storesUsed: mine(c, stores).length,
     devicesUsed: mine(c, displays).length,
-    extraDevices: 0,
+    extraDevices: plan?.extraDevices ?? 0,
+    nextPlanCode: plan?.nextPlanCode,
     imageQuotaTotal: plan?.images.total ?? 0,
     imageQuotaRemaining: plan?.images.left ?? 0,
     videoQuotaTotal: plan?.videoSeconds.total ?? 0,
@@ -42,10 +44,11 @@ function summaryOf(c: Call): BillingSummary {
 export function billingRoutes(api: Hono<ServiceEnv>): void {
   api.get('/billing/summary', (c) => done(c, summaryOf(c)))
 
+  api.get('/billing/plans', (c) => done(c, CATALOGUE))
+
   api.get('/billing/promo', (c) => {
-    const { features, state } = c.get('world')
-    const isDeclined = state.promotionDeclinedBy.includes(c.get('account').id)
-    return done(c, { show: features.promotion && !isDeclined } satisfies BillingPromo)
+    const isDeclined = c.get('world').state.promotionDeclinedBy.includes(c.get('account').id)
+    return done(c, { show: summaryOf(c).status !== 'active' && !isDeclined } satisfies BillingPromo)
   })
 
   api.post('/billing/promo/dismiss', (c) => {

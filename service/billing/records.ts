@@ -5,7 +5,11 @@ export interface Subscription {
   termMonths: number
   endsAt: number
   storeQuota: number
+  /** With the devices that were bought on top of the plan. */
   deviceQuota: number
+  extraDevices?: number
+  /** Takes its place with the next period. */
+  nextPlanCode?: string
   /** Of the period, and what is left of them; videos count in seconds. */
   images: { total: number; left: number }
   videoSeconds: { total: number; left: number }

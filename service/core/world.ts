@@ -47,8 +47,6 @@ export const DEFAULT_FEATURES = {
   reviewPublishing: false,
   /** What merchants write in the talk is understood, and not just taken as an answer. */
   understanding: true,
-  /** Home offers the plans. */
-  promotion: false,
   /** A newer version of the app: "none", "offered" or "required". */
   appUpdate: 'none',
 }

@@ -1,7 +1,7 @@
 import type { Subscription } from '../billing/records'
 import { DAY } from '../core/time'
 
-/** Mei pays with points, the mall by quota, and the bakery's plan has ended. */
+/** Mei pays with points, the mall by quota, the bakery's plan has ended, and the café needs less from the next period on. */
 export function seedPlans(start: number): Subscription[] {
   return [
     {
@@ -32,8 +32,22 @@ export function seedPlans(start: number): Subscription[] {
       endsAt: start - 9 * DAY,
       storeQuota: 1,
       deviceQuota: 2,
-      images: { total: 30, left: 0 },
-      videoSeconds: { total: 60, left: 15 },
+      images: { total: 0, left: 0 },
+      videoSeconds: { total: 0, left: 0 },
+      points: { monthly: 0, used: 0, extra: 60 },
+    },
+    {
+      accountId: 7,
+      planCode: 'silver',
+      termMonths: 3,
+      endsAt: start + 25 * DAY,
+      storeQuota: 2,
+      deviceQuota: 10,
+      extraDevices: 2,
+      nextPlanCode: 'basic',
+      images: { total: 0, left: 0 },
+      videoSeconds: { total: 0, left: 0 },
+      points: { monthly: 400, used: 375, extra: 0 },
     },
   ]
 }

@@ -12,7 +12,7 @@ import { seedProducts } from './products'
 import { seedReviews } from './reviews'
 import { seedSettingsLocks } from './settingsLocks'
 import { seedShop } from './shop'
-import { LOGO, nathanRoad, tseungKwanO } from './stores'
+import { cornerCafe, LOGO, nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
 export const SEED_VERSION = 27
@@ -70,6 +70,13 @@ export function seedState(start: number): State {
     nickname: 'Rosa',
     merchantName: 'The Old Bakery',
   })
+  const cafeOwner = owner({
+    id: 7,
+    username: 'corner.cafe',
+    passwordHash: seededHash('sovella-demo-5'),
+    nickname: 'Iris',
+    merchantName: 'Corner Café',
+  })
   const shop = seedShop(start)
   const displays = seedDisplays(start, nathanRoad, tseungKwanO)
   const mall = seedMall(start, mallOwner)
@@ -78,13 +85,13 @@ export function seedState(start: number): State {
     seedVersion: SEED_VERSION,
     clockAhead: 0,
     lastId: 1000,
-    accounts: [mei, newOwner, mallOwner, formerOwner, ...mallTeam],
+    accounts: [mei, newOwner, mallOwner, formerOwner, ...mallTeam, cafeOwner],
     sessions: [],
     challenges: [],
     grants: [],
     legalConsents: [],
     // The new owner has not been asked yet.
-    aiConsents: [mei, mallOwner, formerOwner].map(({ id }) => ({
+    aiConsents: [mei, mallOwner, formerOwner, cafeOwner].map(({ id }) => ({
       accountId: id,
       version: AI_CONSENT_VERSION,
       choice: 'accepted',
@@ -108,7 +115,7 @@ export function seedState(start: number): State {
     ...shop,
     ...products,
     media: { ...shop.media, ...products.media },
-    stores: [...shop.stores, ...mall.stores],
+    stores: [...shop.stores, ...mall.stores, cornerCafe],
     displays: [...displays.displays, ...mall.displays],
     settingsLocks: seedSettingsLocks(start, seededHash('258036')),
     playbackTasks: [...displays.playbackTasks, ...mall.playbackTasks],

@@ -15,6 +15,11 @@ export const nathanRoad: Store = {
   address: '九龍油麻地彌敦道 530 號地下',
   intro: '手打麵，午市最忙。',
 }
+/** Of who changes to a smaller plan. */
+export const cornerCafe: Store = {
+  ...{ id: 14, accountId: 7, name: 'Corner Café', industry: 'food' },
+  ...{ address: '上環太平山街 21 號', intro: '', logoUrl: '', images: [] },
+}
 export const tseungKwanO: Store = {
   ...store,
   id: 12,

@@ -51,7 +51,7 @@ it.each([
   const { accessToken } = await signIn(username, password)
   const { data } = await call<BillingSummary>('GET /billing/summary', undefined, accessToken)
   expect(data).toMatchObject(plan)
-  expect('pointsPrices' in data).toBe(username === 'mei.noodles')
+  expect('pointsPrices' in data).toBe(['mei.noodles', 'old.bakery'].includes(username))
 })
 
 it('writes the copy of an ad in its own language, and another when the first does not please', async () => {

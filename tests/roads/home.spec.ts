@@ -4,6 +4,7 @@ const owner = { username: 'new.owner', password: 'sovella-demo-2' }
 
 test('a new owner is led from the first store to its display and its first ad', async ({ page, shop }) => {
   await shop.signedIn('/', owner)
+  await page.getByRole('button', { name: 'Close subscription promotion' }).click()
   const main = page.getByRole('main')
   await main.getByRole('button', { name: 'Add store' }).click()
   const form = page.getByRole('dialog', { name: 'Add store' })

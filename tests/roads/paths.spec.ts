@@ -39,6 +39,7 @@ test('the next merchant starts at home, and finds nothing of the one before', as
 
   await signInByHand(page, NEWCOMER)
   await expect(page).toHaveURL('/')
+  await page.getByRole('button', { name: 'Close subscription promotion' }).click()
   await page.getByRole('navigation', { name: 'Main navigation' }).getByText('Devices').click()
   await expect(page.getByRole('button', { name: 'Bind device' })).toBeVisible()
   await expect(page).toHaveURL('/devices')
