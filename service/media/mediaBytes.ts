@@ -2,13 +2,16 @@ import { readFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import sharp from 'sharp'
+import { MEDIA } from '../core/answers'
 import type { World } from '../core/world'
 import { templateMedium } from '../templates/samples'
+import { drawCanvas } from './artwork/canvas'
 import { drawCharacter } from './artwork/characters'
 import { drawCharacterStyle, isCharacterStyle } from './artwork/characterStyles'
 import { dishPhoto } from './artwork/dishes'
 import { filmFrame } from './artwork/film'
 import { goodsPhoto } from './artwork/goods'
+import { drawCutout, drawGround } from './artwork/grounds'
 import type { PictureName } from './artwork/pictures'
 import { drawPicture, drawPoster } from './artwork/poster'
 import { isPlace, scenery } from './artwork/scenery'
@@ -81,6 +84,14 @@ async function read(world: World, name: string, medium: Medium): Promise<MediaBy
         await drawFilled(medium.showcase, { offers, logo: logo ?? null, character: character ?? null }),
       )
     }
+    case 'cutout':
+      return png(await drawCutout(medium.picture))
+    case 'ground':
+      return png(await drawGround(medium.ground, medium.shape))
+    case 'canvas':
+      return png(
+        await drawCanvas(medium.document, (address) => openMedium(world, address.replace(MEDIA, ''))),
+      )
     case 'film':
       return {
         type: 'video/mp4',

@@ -1,5 +1,7 @@
+import type { CanvasDoc } from '@/ads/canvas/canvasDoc'
 import { officialCharacterMedia } from '../ads/officialCharacters'
 import type { Ad, Generation } from '../ads/records'
+import { composeCanvas } from '../canvas/compose'
 import { MEDIA } from '../core/answers'
 import type { State } from '../core/state'
 import { DAY, HOUR } from '../core/time'
@@ -27,10 +29,18 @@ const shapeOf = ({ poster: { width, height } }: Work) => (width > height ? 'land
 const fileOf = (work: Work) => `work-${work.id}.${isFilm(work) ? 'mp4' : 'png'}`
 const urlOf = (work: Work) => MEDIA + fileOf(work)
 
+/** The further pictures of a work, by their files. */
+const othersOf = ({ id, poster, alsoIn = [] }: Work): (readonly [string, Medium])[] =>
+  alsoIn.map((palette, index) => [
+    `work-${id}-${index + 2}.png`,
+    { kind: 'poster', poster: { ...poster, palette } },
+  ])
+
 function mediumOf(work: Work): Medium {
   const { poster } = work
   const layout = LAYOUTS.includes(work.madeBy) && layoutPictureOf(work)
   if (layout) return layout
+  if (work.madeBy === 'canvas') return { kind: 'canvas', document: canvasOf(work) }
   return isFilm(work)
     ? { kind: 'film', picture: filmOf(poster.picture), shape: shapeOf(work) }
     : { kind: 'poster', poster }
@@ -52,16 +62,13 @@ function uploadOf(work: Work): object {
   return { images: [url], creationUpload: { version: 2, media, parentAdId: 0, revision: 1 } }
 }
 
-/** What the canvas editor opens: the picture, as a layer that can be moved. */
-function canvasOf(work: Work): object {
-  const { width, height } = work.poster
-  const orientation = width > height ? 'horizontal' : 'vertical'
-  const layer = {
-    ...{ id: 'picture', type: 'image', role: 'artwork', src: urlOf(work), fit: 'cover' },
-    ...{ x: 0, y: 0, width, height, rotation: 0, opacity: 1, visible: true, lockedForMerchant: false },
-  }
-  const doc = { version: 1, orientation, width, height, background: '#ffffff', layers: [layer] }
-  return { canvasEditor: { version: 1, sourceKind: 'upload', doc } }
+/** What the canvas editor opens. The work's picture is drawn from the same. */
+function canvasOf({ poster }: Work): CanvasDoc {
+  const { width, height, picture, palette, headline, line, brand, items } = poster
+  return composeCanvas({
+    ...{ shape: width > height ? 'horizontal' : 'vertical', ground: palette, picture, headline, line },
+    ...{ storeName: brand, price: items[0]?.price },
+  })
 }
 
 /** What a work was made of. */
@@ -71,7 +78,12 @@ function sourceOf(work: Work, madeAt: number): Partial<Ad> {
     case 'uploaded film':
       return { contentData: uploadOf(work) }
     case 'canvas':
-      return { contentData: { ...uploadOf(work), ...canvasOf(work) } }
+      return {
+        contentData: {
+          ...uploadOf(work),
+          canvasEditor: { version: 1, sourceKind: 'upload', doc: canvasOf(work) },
+        },
+      }
     case 'earlier release': {
       const products = [{ name: 'Iced lemon tea', displayLines: ['HK$22'] }]
       return { contentData: { headline: work.poster.headline, products } }
@@ -133,7 +145,7 @@ function generationOf(work: Work, start: number): Generation {
     startedAt: start - daysOld * DAY,
     isEndless: madeBy === 'still generating',
     failure: madeBy === 'failed' ? 'HTTP 429' : '',
-    images: isFilm(work) ? [] : [url],
+    images: isFilm(work) ? [] : [url, ...othersOf(work).map(([file]) => MEDIA + file)],
     videos: isFilm(work) ? [{ url, duration: FILM_SECONDS }] : [],
     visualBrief: [poster.headline, poster.line].filter(Boolean).join(' · '),
   }
@@ -145,7 +157,10 @@ export function seedShop(start: number): Pick<State, 'stores' | 'ads' | 'generat
     ...ownCharacterMedia,
     [LOGO]: { kind: 'picture', picture: 'noodles', palette: 'sun' },
   }
-  for (const work of works) media[fileOf(work)] = mediumOf(work)
+  for (const work of works) {
+    media[fileOf(work)] = mediumOf(work)
+    Object.assign(media, Object.fromEntries(othersOf(work)))
+  }
   return {
     stores: structuredClone([nathanRoad, tseungKwanO]),
     ads: works.map((work) => adOf(work, start)),

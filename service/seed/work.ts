@@ -30,6 +30,8 @@ export interface Work {
   status?: Ad['status']
   /** The versions before this one, from the first. */
   earlierIds?: readonly number[]
+  /** The AI made more pictures of it, in these colours. */
+  alsoIn?: readonly PaletteName[]
   deletedDaysAgo?: number
   isListedOnly?: boolean
   /** Its records are kept as texts, as earlier services did it. */

@@ -86,6 +86,7 @@ export const meisWorks: readonly Work[] = [
     'ai',
     '咖喱魚蛋',
     tall('fishBalls', 'night', '咖喱魚蛋', '三串，即炸即食', priced('魚蛋', 'HK$15')),
+    { alsoIn: ['sun', 'ember'] },
   ),
   road(
     101,

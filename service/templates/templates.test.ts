@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
+import { normalizeCanvasDoc } from '@/ads/canvas/readCanvasDoc'
 import type { BillingSummary } from '@/billing/records'
+import { fromJson } from '@/core/records'
 import type { CopyAssistRequest, CopySuggestion } from '@/creation/template/copy/copyAssistRequest'
-import type { BackdropItem, StyleTemplate } from '@/templates/catalog/rows'
+import type { BackdropItem, CanvasTemplate, StyleTemplate } from '@/templates/catalog/rows'
 import { startService } from '../testCalls'
 
 it('offers the templates of a region in the words and prices of whoever asks', async () => {
@@ -21,6 +23,22 @@ it('offers the templates of a region in the words and prices of whoever asks', a
   expect(inHongKong.some(({ styleKey }) => styleKey.startsWith('mena_'))).toBe(false)
   const asked = await list('region=hk&includeStyleKey=mena_cafe', 'zh-HK')
   expect(asked).toHaveLength(inHongKong.length + 1)
+})
+
+it('opens canvas templates and canvas works in layers that the editor can read', async () => {
+  const { call, signIn } = startService()
+  const { accessToken } = await signIn()
+  const get = async <T>(path: string) => (await call<T>(`GET ${path}`, undefined, accessToken)).data
+  const templates = await get<CanvasTemplate[]>('/canvas-templates?region=auto')
+  const documents = await Promise.all(
+    templates.map(async ({ id }) => (await get<CanvasTemplate>(`/canvas-templates/${id}`)).docJson),
+  )
+  expect(new Set(documents.map((document) => typeof document))).toEqual(new Set(['object', 'string']))
+  const { contentData } = await get<{ contentData: { canvasEditor: { doc: unknown } } }>('/ads/132')
+  for (const document of [...documents.map(fromJson), contentData.canvasEditor.doc]) {
+    expect(normalizeCanvasDoc(document)).toEqual(document)
+  }
+  expect(await call('GET /canvas-templates/99', undefined, accessToken)).toMatchObject({ code: 404 })
 })
 
 it('keeps the favourites of each merchant, newest first', async () => {

@@ -14,7 +14,7 @@ import { imageStyles, type StyleTemplate as MadeStyle } from './imageStyles'
 import { layouts, type Layout } from './layouts'
 import { menuStyles } from './menuStyles'
 import type { Template } from './records'
-import { filmUrl, sampleUrl, type Viewer } from './samples'
+import { canvasDocument, filmUrl, sampleUrl, type Viewer } from './samples'
 import { videos, type VideoTemplate } from './videos'
 import { inFourFields, say } from './words'
 
@@ -177,5 +177,13 @@ export function templateRoutes(api: Hono<ServiceEnv>): void {
       ),
     ),
   )
+  api.get('/canvas-templates/:id', (c) => {
+    const template = canvases.find(({ number }) => String(number) === c.req.param('id'))
+    if (!template) return refuse(404, 'notFound')
+    const document = canvasDocument(template, viewerOf(c))
+    // Older ones are kept as texts.
+    const docJson = template.number % 2 ? document : JSON.stringify(document)
+    return done(c, { ...canvasRow(template, viewerOf(c)), docJson })
+  })
   api.get('/template-scenes', (c) => done(c, scenes))
 }

@@ -18,7 +18,7 @@ export interface Piece {
   height: number
 }
 
-const FAMILIES = {
+export const FAMILIES = {
   sans: 'Noto Sans,Noto Sans CJK HK,Noto Sans Arabic,PingFang HK,Microsoft JhengHei,sans-serif',
   serif: 'Noto Serif,Noto Serif CJK HK,Noto Naskh Arabic,Songti TC,PMingLiU,serif',
 }
@@ -31,7 +31,8 @@ function keepWordsWhole(text: string): string {
   return [...words.segment(text)].map(({ segment }) => [...segment].join('\u2060')).join('')
 }
 
-const escape = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
+export const escape = (text: string) =>
+  text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
 
 /** Text as a picture, wrapped to a width by the system's own text engine, so that every script comes out right. */
 export async function letter(lettering: Lettering): Promise<Piece> {

@@ -102,8 +102,8 @@ export interface CanvasTemplate extends Described {
   revision?: number | string
   productSlotCount?: number
   scenes?: string[]
-  /** The document that the canvas editor opens, as JSON; only a single template brings it. */
-  docJson?: string
+  /** The document that the canvas editor opens, as a record or its JSON text; only a single template brings it. */
+  docJson?: unknown
 }
 
 export interface TemplateScene extends Localized<'name'> {
