@@ -11,6 +11,11 @@ export function cutText(text: string, units: number): string {
   return text.slice(0, end)
 }
 
+/** The characters as a reader sees them: an accent belongs to its letter, an emoji is one. */
+export function visibleCharacters(text: string): string[] {
+  return Array.from(segmenter.segment(text), ({ segment }) => segment)
+}
+
 /** As the service counts: an emoji is one or a few, and not twice as many. */
 export function characterCount(text: string): number {
   return [...text].length

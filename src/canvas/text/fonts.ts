@@ -1,0 +1,61 @@
+import type { CanvasDoc, FontPresetId } from '@/ads/canvas/canvasDoc'
+import { within } from '@/core/async/within'
+
+interface FontPreset {
+  id: FontPresetId
+  /** Faces of the phones and computers that a merchant may hold; only the Arabic one comes with the app. */
+  family: string
+  primaryFace: string
+}
+
+export const FONT_PRESETS: Readonly<Record<FontPresetId, FontPreset>> = {
+  sans: {
+    id: 'sans',
+    family:
+      '"Noto Sans HK", "PingFang HK", "PingFang TC", "Microsoft JhengHei", "Noto Sans SC", "IBM Plex Sans Arabic", "Noto Sans Arabic", "Segoe UI", Tahoma, sans-serif',
+    primaryFace: 'Noto Sans HK',
+  },
+  serif: {
+    id: 'serif',
+    family:
+      '"Noto Serif TC", "Songti TC", "PMingLiU", "Amiri", "Noto Naskh Arabic", "IBM Plex Sans Arabic", Georgia, serif',
+    primaryFace: 'Noto Serif TC',
+  },
+  rounded: {
+    id: 'rounded',
+    family:
+      '"Arial Rounded MT Bold", "PingFang HK", "Microsoft JhengHei", "Hiragino Maru Gothic ProN", "IBM Plex Sans Arabic", "Noto Sans Arabic", Tahoma, sans-serif',
+    primaryFace: 'Arial Rounded MT Bold',
+  },
+  mono: {
+    id: 'mono',
+    family:
+      '"JetBrains Mono", ui-monospace, "SF Mono", "Courier New", "IBM Plex Sans Arabic", "Noto Sans Arabic", monospace',
+    primaryFace: 'JetBrains Mono',
+  },
+}
+
+export function fontFamilyOf(preset: string): string {
+  return (FONT_PRESETS[preset as FontPresetId] ?? FONT_PRESETS.sans).family
+}
+
+const ARABIC = /[\u0600-\u06FF\u0750-\u077F\u08A0-\u08FF\uFB50-\uFDFF\uFE70-\uFEFF]/
+
+export function containsArabic(text: string): boolean {
+  return ARABIC.test(text)
+}
+
+/** Waits for the faces of a document, no longer than `cap` milliseconds. */
+export async function ensureCanvasFonts({ layers }: CanvasDoc, cap = 2500): Promise<void> {
+  const fonts = 'fonts' in document ? document.fonts : null
+  const texts = layers.filter((layer) => layer.type === 'text')
+  if (!fonts || !texts.length) return
+
+  const presets = new Set(texts.map(({ fontPreset }) => fontPreset))
+  const loads = [...presets].map((preset) => fonts.load(`700 48px "${FONT_PRESETS[preset].primaryFace}"`))
+  if (texts.some(({ text }) => containsArabic(text))) {
+    loads.push(...[700, 400].map((weight) => fonts.load(`${weight} 48px "IBM Plex Sans Arabic"`, 'عربي')))
+  }
+  // A face that does not come leaves the next one of its row.
+  await within(cap, Promise.allSettled(loads)).catch(() => undefined)
+}

@@ -1,0 +1,60 @@
+import type { CanvasTextLayer } from '@/ads/canvas/canvasDoc'
+import { containsArabic, fontFamilyOf } from './fonts'
+import type { TextMeasureFn } from './measureText'
+import { wrapTextLines } from './wrapTextLines'
+
+export interface TextLine {
+  text: string
+  /** Of its paragraph: an Arabic one stays so where a line begins with a Latin name. */
+  direction: 'ltr' | 'rtl'
+}
+
+/** The room for letters; a pill keeps some at both ends. */
+function lineWidth({ width, highlightColor }: CanvasTextLayer): number {
+  return highlightColor ? Math.max(16, width - 24) : Math.max(24, width - 8)
+}
+
+function wrapped(layer: CanvasTextLayer, text: string, fontSize: number, measure: TextMeasureFn): string[] {
+  const family = fontFamilyOf(layer.fontPreset)
+  return wrapTextLines(text, lineWidth(layer), (part) => measure(part, fontSize, layer.fontWeight, family))
+}
+
+/** The largest size at which the text keeps to its box and its lines, or the smallest one allowed. */
+export function fitTextFontSize(layer: CanvasTextLayer, measure: TextMeasureFn): number {
+  const { text, minFontSize, maxLines, lineHeight, height } = layer
+  const size = Math.round(layer.fontSize)
+  if (!layer.autoFit || !text.trim()) return size
+
+  const fits = (fontSize: number) => {
+    const lines = wrapped(layer, text, fontSize, measure).length
+    return (!maxLines || lines <= maxLines) && lines * fontSize * lineHeight <= Math.max(24, height) + 2
+  }
+  if (fits(size)) return size
+
+  let best = Math.min(size, Math.max(14, Math.round(minFontSize)))
+  let tooLarge = size
+  while (tooLarge - best > 1) {
+    const middle = Math.floor((best + tooLarge) / 2)
+    if (fits(middle)) best = middle
+    else tooLarge = middle
+  }
+  return best
+}
+
+function directionOf(paragraph: string): TextLine['direction'] {
+  const [letter = ''] = /\p{L}/u.exec(paragraph) ?? []
+  return containsArabic(letter) ? 'rtl' : 'ltr'
+}
+
+/** The size and the lines in which a text is drawn. */
+export function layOutText(
+  layer: CanvasTextLayer,
+  measure: TextMeasureFn,
+): { fontSize: number; lines: TextLine[] } {
+  const fontSize = fitTextFontSize(layer, measure)
+  const lines = layer.text.split(/\r?\n/).flatMap((paragraph) => {
+    const direction = directionOf(paragraph)
+    return wrapped(layer, paragraph, fontSize, measure).map((text) => ({ text, direction }))
+  })
+  return { fontSize, lines }
+}
