@@ -1,0 +1,209 @@
+import Konva from 'konva/lib/Core.js'
+import { Line } from 'konva/lib/shapes/Line.js'
+import { Rect } from 'konva/lib/shapes/Rect.js'
+import type { CanvasDoc } from '@/ads/canvas/canvasDoc'
+import { ensureCanvasFonts } from '../text/fonts'
+import { drawCanvas, openArtboard } from './artboard'
+import type { OpenScene, Point, ShownCanvas } from './canvasScene'
+import { followFingers } from './followFingers'
+import { canvasPictures } from './pictures'
+import { fitFrame, heldHandle, selectionFrame } from './selectionFrame'
+import { openTextBox, type TextBox } from './textBox'
+import { fittedView, heldView, pinchedView, zoomedView, type View } from './view'
+
+/** Screen pixels around a fingertip that count as touched. */
+const REACH = 14
+
+export const openKonvaScene: OpenScene = (host, background, events) => {
+  const leaving = new AbortController()
+  const { signal } = leaving
+  const container = document.createElement('div')
+  const stage = new Konva.Stage({ container, width: host.clientWidth, height: host.clientHeight })
+  const pictures = canvasPictures(redraw)
+  const artboard = openArtboard(pictures)
+  const guides = new Konva.Group({ listening: false })
+  /** What a finger takes hold of in place of the selected layer. */
+  const grip = new Rect({ draggable: true, fill: 'transparent' })
+  const frame = selectionFrame()
+  const paper = new Konva.Layer({ listening: false }).add(artboard.node)
+  const tools = new Konva.Layer().add(guides, grip, frame)
+
+  let shown: ShownCanvas | null = null
+  let view: View = { scale: 1, x: 0, y: 0 }
+  let padding = 0
+  /** Fonts and pictures that have come, or failed to. */
+  let arrivals = 0
+  let textBox: TextBox | null = null
+  let hasMovedView = false
+
+  function redraw(): void {
+    arrivals += 1
+    if (shown && !signal.aborted) artboard.show(shown, arrivals)
+  }
+
+  function lookFrom(next: View): void {
+    view = next
+    stage.setAttrs({ x: view.x, y: view.y, scaleX: view.scale, scaleY: view.scale })
+    textBox?.place(view)
+    placeGrip()
+  }
+
+  function moveView(next: View): void {
+    if (shown) lookFrom(heldView(next, shown.doc, stage.size(), padding))
+  }
+
+  function fit(): void {
+    if (shown) lookFrom(fittedView(shown.doc, stage.size(), padding))
+  }
+
+  /** While a finger holds it, the grip itself says where the layer is. */
+  function placeGrip(): void {
+    const layer = shown?.doc.layers.find(({ id }) => id === shown?.selectedId)
+    const isShown = layer !== undefined && !textBox
+    if (frame.nodes().length !== Number(isShown)) frame.nodes(isShown ? [grip] : [])
+    grip.visible(isShown)
+    if (!layer || grip.isDragging() || frame.isTransforming()) return
+    const { x, y, width, height, rotation } = layer
+    grip.setAttrs({ x, y, width, height, rotation, scaleX: 1, scaleY: 1 })
+    fitFrame(frame, width * view.scale, height * view.scale)
+  }
+
+  function letGo(): void {
+    grip.stopDrag()
+    frame.stopTransform()
+    placeGrip()
+  }
+
+  function tap({ target }: { target: Konva.Node }): void {
+    const at = stage.getPointerPosition()
+    if (!at || hasMovedView || target.hasName('_anchor')) return
+    const point = { x: (at.x - view.x) / view.scale, y: (at.y - view.y) / view.scale }
+    events.tapped(point, REACH / view.scale)
+  }
+
+  grip.on('dragmove', () => void grip.position(events.moved(grip.position())))
+  frame.on('transform', () => {
+    const { x, y } = grip.position()
+    const { width, height } = grip.size()
+    const place = { x, y, width: width * grip.scaleX(), height: height * grip.scaleY() }
+    events.pulled({ ...place, rotation: grip.rotation() }, heldHandle(frame))
+  })
+  grip.on('dragend transformend', () => events.released())
+  stage.on('click tap', tap)
+
+  stage.content.addEventListener(
+    'touchstart',
+    (event) => {
+      // Otherwise a mouse click follows each tap. That would also have taken the focus from a field of the page.
+      event.preventDefault()
+      const field = document.activeElement
+      if (field instanceof HTMLElement && !host.contains(field)) field.blur()
+    },
+    { signal, passive: false },
+  )
+  followFingers(
+    stage.content,
+    {
+      movesView: (at) => {
+        hasMovedView = false
+        return !stage.getIntersection(at)
+      },
+      panned: (by) => pan(by),
+      pinchBegan() {
+        hasMovedView = true
+        // A second finger on the grip would take hold of it again.
+        tools.listening(false)
+        events.calledOff()
+        letGo()
+      },
+      pinched: (from, to) => moveView(pinchedView(view, from, to)),
+      ended: () => void tools.listening(true),
+      scrolled: (by) => pan(by),
+      zoomed: (at, factor) => moveView(zoomedView(view, at, factor)),
+    },
+    signal,
+  )
+
+  function pan(by: Point): void {
+    hasMovedView = true
+    moveView({ ...view, x: view.x + by.x, y: view.y + by.y })
+  }
+
+  const observer = new ResizeObserver(() => {
+    stage.size({ width: host.clientWidth, height: host.clientHeight })
+    fit()
+    // Resizing has emptied the canvas; drawn a frame later, it would flicker.
+    stage.draw()
+  })
+  observer.observe(host)
+  document.fonts.addEventListener('loadingdone', redraw, { signal })
+
+  // Canvas elements take over the page's direction, and with it the side on which a text begins.
+  container.dir = 'ltr'
+  Object.assign(container.style, { position: 'absolute', inset: '0', touchAction: 'none' })
+  container.style.background = background
+  host.replaceChildren(container)
+  stage.add(paper, tools)
+
+  return {
+    show(next) {
+      shown = next
+      artboard.show(next, arrivals)
+      artboard.hideSelected(textBox !== null)
+      placeGrip()
+    },
+    showGuides(lines) {
+      guides.destroyChildren()
+      for (const { axis, pos } of lines) {
+        const { width = 0, height = 0 } = shown?.doc ?? {}
+        const points = axis === 'x' ? [pos, 0, pos, height] : [0, pos, width, pos]
+        const look = { stroke: '#2563eb', strokeWidth: 2, strokeScaleEnabled: false, dash: [10, 6] }
+        guides.add(new Line({ points, ...look }))
+      }
+    },
+    fit(nextPadding) {
+      padding = nextPadding
+      fit()
+    },
+    zoom(factor) {
+      moveView(zoomedView(view, { x: stage.width() / 2, y: stage.height() / 2 }, factor))
+    },
+    setBackground: (colour) => void (container.style.background = colour),
+    openText(layer) {
+      textBox = openTextBox(container, layer, events.textLeft)
+      textBox.place(view)
+      artboard.hideSelected(true)
+      placeGrip()
+    },
+    closeText() {
+      const closing = textBox
+      // Taking the field away makes it lose the focus, and that asks for closing again.
+      textBox = null
+      closing?.remove()
+      artboard.hideSelected(false)
+      return closing?.text
+    },
+    letGo,
+    async draw(doc) {
+      await Promise.all([ensureCanvasFonts(doc), pictures.load(visiblePictures(doc))])
+      const canvas = drawCanvas(doc, { pictures, showsSlots: false })
+      const { width, height } = canvas
+      const dataUrl = canvas.toDataURL('image/png')
+      Konva.Util.releaseCanvas(canvas)
+      return { dataUrl, width, height }
+    },
+    destroy() {
+      leaving.abort()
+      observer.disconnect()
+      textBox?.remove()
+      artboard.destroy()
+      stage.destroy()
+      host.replaceChildren()
+    },
+  }
+}
+
+function visiblePictures({ backgroundImage, layers }: CanvasDoc): string[] {
+  const sources = layers.map((layer) => (layer.type === 'image' && layer.visible ? layer.src : ''))
+  return [backgroundImage?.src ?? '', ...sources].filter(Boolean)
+}

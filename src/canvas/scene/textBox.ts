@@ -1,0 +1,87 @@
+import { TEXT_MAX_CHARS, type CanvasTextLayer } from '@/ads/canvas/canvasDoc'
+import { placeText } from './layerNodes'
+import type { View } from './view'
+
+export interface TextBox {
+  readonly text: string
+  /** Follows the canvas. */
+  place(view: View): void
+  remove(): void
+}
+
+/** The field that lies over a text of the canvas while that is typed over, and looks like it. */
+export function openTextBox(host: HTMLElement, layer: CanvasTextLayer, left: () => void): TextBox {
+  const field = document.createElement('textarea')
+  const leaving = new AbortController()
+  const { signal } = leaving
+  field.value = layer.text
+  Object.assign(field.style, {
+    position: 'absolute',
+    top: '0',
+    left: '0',
+    padding: '0',
+    border: '0',
+    outline: '2px dashed #2563eb',
+    outlineOffset: '2px',
+    background: 'none',
+    color: layer.fill,
+    caretColor: '#2563eb',
+    textAlign: layer.align,
+    opacity: String(layer.opacity),
+    overflow: 'hidden',
+    resize: 'none',
+    whiteSpace: 'pre-wrap',
+    overflowWrap: 'anywhere',
+    unicodeBidi: 'plaintext',
+    transformOrigin: '0 0',
+  })
+
+  function fit(): void {
+    const { font, lineHeight, height } = placeText({ ...layer, text: field.value })
+    field.style.font = font
+    field.style.lineHeight = `${lineHeight}px`
+    field.style.height = `${Math.max(layer.height, height)}px`
+  }
+
+  function type(event: Event): void {
+    // What is being composed isn't chosen yet: cutting it would break off the input of Chinese.
+    if ((event as InputEvent).isComposing) return fit()
+    const characters = [...field.value]
+    if (characters.length > TEXT_MAX_CHARS) field.value = characters.slice(0, TEXT_MAX_CHARS).join('')
+    fit()
+  }
+
+  field.addEventListener('input', type, { signal })
+  field.addEventListener('compositionend', type, { signal })
+  field.addEventListener('blur', left, { signal })
+  field.addEventListener(
+    'keydown',
+    (event) => {
+      if (event.key !== 'Escape' || event.isComposing) return
+      event.stopPropagation()
+      left()
+    },
+    { signal },
+  )
+
+  field.style.width = `${layer.width}px`
+  fit()
+  host.append(field)
+  field.focus({ preventScroll: true })
+  field.setSelectionRange(field.value.length, field.value.length)
+
+  return {
+    get text() {
+      return field.value
+    },
+    place({ scale, x, y }) {
+      const left = x + layer.x * scale
+      const top = y + layer.y * scale
+      field.style.transform = `translate(${left}px, ${top}px) rotate(${layer.rotation}deg) scale(${scale})`
+    },
+    remove() {
+      leaving.abort()
+      field.remove()
+    },
+  }
+}
