@@ -64,8 +64,18 @@ const pages: RouteRecordRaw[] = [
   page('/devices/network', 'deviceNetwork', () => import('@/device-setup/NetworkPage.vue')),
   page('/devices/updates', 'deviceUpdates', notHere),
   page('/devices/:id/update', 'deviceUpdate', notHere),
-  page('/devices/security', 'deviceSecurityList', notHere),
-  page('/devices/:id/security', 'deviceSecurity', notHere),
+  page(
+    '/devices/security',
+    'deviceSecurityList',
+    () => import('@/device-care/passcodes/PasscodesPage.vue'),
+    ofRecord,
+  ),
+  page(
+    '/devices/:id/security',
+    'deviceSecurity',
+    () => import('@/device-care/passcodes/PasscodePage.vue'),
+    ofRecord,
+  ),
   page('/devices/:id', 'deviceDetail', () => import('@/devices/detail/DeviceDetailPage.vue'), ofRecord),
   page(
     '/devices/:id/tasks/:scheduleId',

@@ -1,4 +1,4 @@
-import { ApiError, readEnvelope } from '@/core/http/errors'
+import { ApiError, errorCode, readEnvelope } from '@/core/http/errors'
 import { asRecord, asText } from '@/core/records'
 
 /** What the service says beside its refusal; an empty record where it says nothing. */
@@ -14,4 +14,10 @@ export function maintenanceErrorData(error: unknown): Record<string, unknown> {
 export function maintenanceErrorCode(error: unknown): string {
   const hasAnswered = error instanceof ApiError && (error.response !== undefined || (error.code ?? -1) !== -1)
   return asText(maintenanceErrorData(error).errorCode) || (hasAnswered ? 'unknown' : 'network')
+}
+
+/** It may have got through all the same, or still do so. */
+export function isUnclear(error: unknown): boolean {
+  const code = errorCode(error) ?? 0
+  return maintenanceErrorCode(error) === 'network' || code === 408 || (code >= 500 && code <= 599)
 }

@@ -1,4 +1,4 @@
-import { asRecord, asText, isId, isRecord, readEach } from '@/core/records'
+import { asRecord, asText, isId, isRecord } from '@/core/records'
 
 /** Whether a display asks for a passcode before its own settings open. The passcode itself is never part of it. */
 export interface SettingsLock {
@@ -43,8 +43,6 @@ export function readSettingsLock(value: unknown, deviceId = 0): SettingsLock | n
   }
 }
 
-export const readSettingsLocks = (value: unknown) => readEach(value, (entry) => readSettingsLock(entry))
-
 export type LockStatus = 'unsupported' | 'releasing' | 'pending' | 'protected' | 'unprotected'
 
 export function lockStatus({ supported, pending, enabled }: SettingsLock): LockStatus {
@@ -61,6 +59,10 @@ export const hasMerchantPending = (lock: SettingsLock) => lockStatus(lock) === '
 
 /** Whether a change has to be proven by the passcode in force, or by the account's password. */
 export const needsProof = (lock: SettingsLock) => lock.enabled && !isLockReleasing(lock)
+
+/** Whether a display comes and goes makes no difference to its passcode. */
+export const isSameLock = (one: SettingsLock, other: SettingsLock) =>
+  JSON.stringify({ ...one, online: other.online }) === JSON.stringify(other)
 
 export const LOCK_FILTERS = ['all', 'pending', 'protected', 'unprotected', 'unsupported'] as const
 export type LockFilter = (typeof LOCK_FILTERS)[number]
