@@ -18,8 +18,9 @@ function summaryOf(c: Call): BillingSummary {
     status: isActive ? 'active' : plan ? 'expired' : 'none',
     termMonths: plan?.termMonths ?? 1,
     subscriptionEndAt: plan && isoTime(plan.endsAt),
-    storeQuota: plan?.storeQuota ?? 0,
-    deviceQuota: plan?.deviceQuota ?? 0,
+    // Without a plan there is room for a first try.
+    storeQuota: plan?.storeQuota ?? 1,
+    deviceQuota: plan?.deviceQuota ?? 1,
     storesUsed: mine(c, stores).length,
     devicesUsed: mine(c, displays).length,
     extraDevices: plan?.extraDevices ?? 0,

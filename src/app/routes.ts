@@ -34,7 +34,7 @@ const pages: RouteRecordRaw[] = [
   page('/templates/:key', 'templateDetail', () => import('@/templates/detail/TemplateDetailPage.vue')),
   page('/devices', 'devices', () => import('@/devices/DevicesPage.vue'), { tab: 'devices' }),
   page('/profile', 'profile', () => import('@/profile/ProfilePage.vue'), { tab: 'profile' }),
-  page('/billing', 'billing', notHere),
+  page('/billing', 'billing', () => import('@/billing/plans/BillingPage.vue'), ofRecord),
   page('/billing/history', 'billingHistory', notHere),
   page('/billing/orders/:id', 'billingOrder', notHere),
   page('/notifications', 'notifications', () => import('@/notices/list/NotificationListPage.vue')),

@@ -1,0 +1,78 @@
+import { computed, nextTick, ref, shallowRef, watch } from 'vue'
+import { useRoute } from 'vue-router'
+import { isSameQuery } from '@/core/navigation/isSameQuery'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
+import { purchasesHidden } from '@/core/platform/platform'
+import { useUserStore } from '@/core/stores/user'
+import { takePendingPayment } from '../pendingPayment'
+import { planChoice } from './planChoice'
+import {
+  NO_SELECTION,
+  validSelection,
+  wantedSelection,
+  type BillingAccount,
+  type Selection,
+} from './selection'
+
+export type BillingView = 'overview' | 'plans' | 'configure'
+
+/**
+ * What is chosen on the page of the plans. The address keeps it, so that a reload and a step back find it again. Where the
+ * app sells nothing there is only the overview.
+ */
+export function usePlanSelection(account: () => BillingAccount | null) {
+  const route = useRoute()
+  const user = useUserStore()
+  const changeQuery = usePageQuery({ staysInPlace: true })
+
+  const sellsNothing = purchasesHidden()
+  const view = ref<BillingView>(sellsNothing ? 'overview' : 'plans')
+  const selection = shallowRef<Selection>(NO_SELECTION)
+  let hasBegun = false
+
+  function begin(known: BillingAccount): void {
+    const handed = takePendingPayment(user.userInfo?.id)
+    if (sellsNothing) return
+    const { plan = handed?.planCode, extra = handed?.extraDevices, term = handed?.termMonths } = route.query
+    selection.value = wantedSelection(known, { plan, extra, term })
+    if (route.query.view === 'configure' && selection.value.code) view.value = 'configure'
+  }
+
+  watch(account, (known) => {
+    if (!known) return
+    if (!hasBegun) begin(known)
+    else if (!sellsNothing) selection.value = validSelection(known, selection.value)
+    hasBegun = true
+  })
+
+  const choice = computed(() => {
+    const known = account()
+    return known && planChoice(known, selection.value)
+  })
+
+  const ownQuery = computed(() => {
+    if (!account()) return null
+    if (view.value === 'overview') return {}
+    if (!choice.value) return { view: view.value }
+    const { plan, extraDevices, months } = choice.value
+    return { view: view.value, plan: plan.code, extra: String(extraDevices), term: String(months) }
+  })
+  watch(ownQuery, (own) => {
+    if (!own) return
+    void changeQuery(({ view: _view, plan: _plan, extra: _extra, term: _term, ...others }) => {
+      const query = { ...others, ...own }
+      return isSameQuery(query, route.query) ? null : query
+    })
+  })
+
+  return {
+    view,
+    selection,
+    choice,
+    async show(next: BillingView): Promise<void> {
+      view.value = next
+      await nextTick()
+      window.scrollTo(0, 0)
+    },
+  }
+}
