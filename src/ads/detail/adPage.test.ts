@@ -25,6 +25,11 @@ it.each<[string, Partial<Ad>, string]>([
     { adType: 'upload', status: 'published', contentData: upload, playback },
     '/create/upload, play',
   ],
+  [
+    'a creation with its pictures',
+    { contentData: { ...creation, generated: { imageUrls: ['a.png'] } } },
+    '/create/canvas, play',
+  ],
   ['an earlier work under review', { status: 'reviewing', contentData: {} }, ''],
   ['an earlier work that plays', { status: 'published', playback }, 'play'],
   ['an earlier work without a summary', { status: 'published' }, 'offline'],

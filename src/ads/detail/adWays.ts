@@ -1,7 +1,7 @@
 import type { Ad } from '@/core/api/adRecord'
 import { currentCreation, isCurrentRecord } from '../adContent'
 import { adPlayback } from '../adPlayback'
-import { canOpenInCanvas } from '../canvas/canOpenInCanvas'
+import { canOpenInCanvas } from '../canvas/canvasPictures'
 
 interface EditWay {
   text: 'adDetail.editAd' | 'adDetail.replaceWork' | 'adDetail.regenerate'

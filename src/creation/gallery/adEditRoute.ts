@@ -6,10 +6,10 @@ import { contextQuery } from '@/core/navigation/contextQuery'
 /** The page on which a merchant goes on with a work. */
 export function adEditRoute(work: Ad, query: Record<string, unknown>) {
   const context = contextQuery(query)
-  const ownPage = { path: `/ad/${work.id}`, query: context }
-  // The canvas cannot open its works yet; the work's own page shows them.
-  if (readCanvasEditorRecord(work)) return ownPage
+  if (readCanvasEditorRecord(work)) {
+    return { path: '/create/canvas', query: { ...context, adId: String(work.id) } }
+  }
   const creation = creationRoute(work)
   if (creation) return { path: creation.path, query: { ...context, ...creation.query } }
-  return work.adType === 'upload' ? { path: `/ad/${work.id}/info`, query: context } : ownPage
+  return { path: work.adType === 'upload' ? `/ad/${work.id}/info` : `/ad/${work.id}`, query: context }
 }

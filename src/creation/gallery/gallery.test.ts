@@ -205,10 +205,11 @@ it('leads nowhere when the merchant has left while it kept its place', async () 
   expect(router.currentRoute.value.path).toBe('/devices')
 })
 
+const canvasEditor = { version: 1, doc: { version: 1 } }
 const madeBy = (method: string) => ({ contentData: { creation: { schemaVersion: 2, method } } })
 it.each<[string, Partial<Ad>, string, object?]>([
   ['an upload', { adType: 'upload' }, '/ad/5/info'],
-  ['a canvas', { adType: 'upload', contentData: { canvasEditor: { version: 1, doc: {} } } }, '/ad/5'],
+  ['a canvas', { ...madeBy('ai'), contentData: { canvasEditor } }, '/create/canvas', { adId: '5' }],
   ['a filled template', madeBy('template'), '/create/template', { adId: '5' }],
   ['a talk', madeBy('ai'), '/create/ai', { adId: '5' }],
   ['a work of an earlier release', { contentData: { products: [] } }, '/ad/5'],

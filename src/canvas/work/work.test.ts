@@ -1,0 +1,122 @@
+import { expect, it } from 'vitest'
+import type { CanvasDoc, CanvasLayer, LayerRole } from '@/ads/canvas/canvasDoc'
+import { createBlankCanvasDoc, createImageLayer, createTextLayer } from '@/ads/canvas/newCanvasDoc'
+import type { Ad } from '@/core/api/adRecord'
+import { buildCanvasAdPayload, listLocalImageSources, resolveSaveLineage } from './canvasAdPayload'
+import { buildCanvasWorkSource } from './canvasWorkSource'
+import { addProductLayers, fillTemplateSlots } from './productSlots'
+
+const doc = createBlankCanvasDoc()
+const made = { creation: { schemaVersion: 2, method: 'template', ratio: '16:9' } }
+const pictures = { ...made, generated: { imageUrls: ['a', 'b', 'c'] } }
+const work = (contentData: unknown, more: Partial<Ad> = {}): Ad => ({
+  id: 5,
+  name: ' Lunch ',
+  contentData,
+  ...more,
+})
+
+it('opens the picture that was asked for, as a newer version of its work', () => {
+  const source = buildCanvasWorkSource(work(pictures, { storeId: 3 }), 7)
+  expect(source).toMatchObject({
+    doc: { orientation: 'horizontal', layers: [{ src: 'c' }] },
+    sourceKind: 'ai',
+    sourceAdId: 5,
+    regeneratePath: '/create/template?adId=5',
+    parentAdId: 5,
+    revision: 2,
+    workName: 'Lunch',
+    storeId: 3,
+  })
+  expect(buildCanvasWorkSource(work(pictures, { aspectRatio: '9:16' }))?.doc.orientation).toBe('vertical')
+  expect(buildCanvasWorkSource(work({}))).toBeNull()
+})
+
+it('saves a work so that it opens as it was', () => {
+  const origin = { sourceKind: 'canvas_template', sourceTemplateId: 12, templateRevision: 3 } as const
+  const lying = createBlankCanvasDoc('horizontal')
+  const saved = { ...origin, name: ' Tea ', storeId: 3, renderedUrl: 'p.png', doc: lying }
+  const payload = buildCanvasAdPayload({ ...saved, parentAdId: 0, revision: 1, requestId: 'r' })
+  expect(payload).toEqual({
+    ...{ name: 'Tea', storeId: 3, adType: 'upload', aspectRatio: '16:9', coverUrl: 'p.png', requestId: 'r' },
+    ...{ templateKey: 'canvas--12', templateRevision: 3 },
+    contentData: {
+      images: ['p.png'],
+      creationUpload: {
+        version: 2,
+        media: { kind: 'image', url: 'p.png', width: 1920, height: 1080 },
+        parentAdId: 0,
+        revision: 1,
+      },
+      canvasEditor: { version: 1, ...origin, templateKey: 'canvas--12', doc: lying },
+    },
+  })
+  expect(buildCanvasWorkSource({ id: 9, ...payload })).toEqual({
+    ...{ ...origin, templateKey: 'canvas--12', sourceAdId: 9, doc: lying },
+    ...{ parentAdId: 9, revision: 2, workName: 'Tea', storeId: 3 },
+  })
+})
+
+it.each([
+  ['goes on in its store', [5, 5, 40, 3], [40, 3, false]],
+  ['goes on from no store', [0, 6, 40, 3], [40, 3, false]],
+  ['begins anew in another one', [5, 6, 40, 3], [0, 1, true]],
+] as const)('%s', (_, [opened, chosen, parent, revision], [parentAdId, next, isCrossStoreCopy]) => {
+  expect(resolveSaveLineage(opened, chosen, parent, revision)).toEqual({
+    parentAdId,
+    revision: next,
+    isCrossStoreCopy,
+  })
+})
+
+it('finds pictures that only this phone has', () => {
+  const layers = ['https://a/b.png', ' BLOB:x', 'data:y'].map((src) => createImageLayer(doc, src))
+  const backgroundImage = { src: 'blob:z', fit: 'cover', opacity: 1 } as const
+  expect(listLocalImageSources({ ...doc, backgroundImage, layers })).toEqual(['blob:z', 'BLOB:x', 'data:y'])
+})
+
+const page = (...layers: CanvasLayer[]): CanvasDoc => ({ ...doc, layers })
+
+it('puts a product on top, each a step from the one before', () => {
+  const first = addProductLayers(doc, { name: ' Tea ', image: 'tea.png' })
+  expect(first?.doc.layers).toMatchObject([
+    { role: 'productImage', name: 'Tea', x: 238, y: 658 },
+    { role: 'decor', name: 'Tea', text: 'Tea', y: 307, autoFit: true, maxLines: 2 },
+  ])
+  expect(first?.addedIds).toEqual(first?.doc.layers.map(({ id }) => id))
+  const second = first && addProductLayers(first.doc, { name: 'Bun', image: 'bun.png' })
+  expect(second?.doc.layers[2]).toMatchObject({ x: 294, y: 714 })
+})
+
+it('adds no product where its layers find no room', () => {
+  const full = page(...Array.from({ length: 24 }, () => createTextLayer(doc)))
+  expect(addProductLayers(full, { name: 'Tea', image: 'tea.png' })).toBeNull()
+  expect(addProductLayers(full, { name: 'Tea', image: '' })?.addedIds).toHaveLength(1)
+})
+
+const text = (role: LayerRole, fields: Partial<CanvasLayer> = {}) =>
+  ({ ...createTextLayer(doc, 'headline', 'old'), role, ...fields }) as CanvasLayer
+const shown = ({ layers }: CanvasDoc) =>
+  layers.map((layer) => (layer.type === 'image' ? layer.src : layer.type === 'text' && layer.text))
+
+it('fills a template, first places first, and leaves alone what is locked or has nothing to show', () => {
+  const slots = [
+    text('headline', { lockedForMerchant: true }),
+    ...(['headline', 'headline', 'sellingPoints', 'price', 'storeName', 'storeName', 'decor'] as const).map(
+      (role) => text(role),
+    ),
+    ...(['productImage', 'productImage', 'logo'] as const).map((role) =>
+      createImageLayer(doc, 'old.png', role),
+    ),
+  ]
+  const products = [
+    { name: 'Tea ', description: ' ', priceText: 'HK$22', image: ' ' },
+    { name: 'Bun', description: 'Warm', image: 'bun.png' },
+  ]
+  const filled = fillTemplateSlots(page(...slots), products, { name: "Mei's", logo: '' })
+  expect(shown(filled)).toEqual([
+    ...['old', 'Tea · Bun', 'old', 'Warm', 'HK$22', "Mei's", "Mei's", 'old'],
+    ...['bun.png', 'old.png', 'old.png'],
+  ])
+  expect(shown(fillTemplateSlots(page(...slots), []))).toEqual(shown(page(...slots)))
+})
