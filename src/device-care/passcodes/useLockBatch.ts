@@ -93,7 +93,10 @@ export function useLockBatch(rows: readonly CareRow<SettingsLock>[], onDone: (id
   const phase = ref<'editing' | 'submitting' | 'partial' | 'finished'>('editing')
   /** `field` is the one to mend. */
   const problem = shallowRef<{ text: string; field: string } | null>(null)
-  watch([typed, () => items.some(({ isMissing }) => isMissing)], () => (problem.value = null))
+  const hasMissing = computed(() => items.some(({ isMissing }) => isMissing))
+  watch([typed, hasMissing], () => {
+    if (!hasMissing.value) problem.value = null
+  })
 
   const now = ref(0)
   let timer: ReturnType<typeof setTimeout> | undefined

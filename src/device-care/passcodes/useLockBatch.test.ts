@@ -1,0 +1,71 @@
+import { effectScope } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ApiError } from '@/core/http/errors'
+import { getSettingsLock, updateSettingsLock } from './api'
+import type { SettingsLock } from './settingsLock'
+import { useLockBatch } from './useLockBatch'
+
+vi.mock('./api')
+
+const lock: SettingsLock = {
+  ...{ deviceId: 22, revision: 4, enabled: false, supported: true, pending: null, lockedUntil: null },
+  online: true,
+}
+const arrived: SettingsLock = { ...lock, revision: 5, pending: { enabled: true, source: 'merchant' } }
+const answer = (data: SettingsLock) => ({ code: 0, message: '', data })
+const noAnswer = new ApiError('', { isTransportError: true })
+const refusal = (errorCode: string, more = {}) =>
+  new ApiError('', { code: 409, data: { errorCode, ...more } })
+
+const scope = effectScope()
+function open(state = lock) {
+  const device = { id: 22, name: 'Entrance', uniqueCode: '', status: 'online' }
+  const batch = scope.run(() => useLockBatch([{ id: 22, device, state }], vi.fn()))
+  if (!batch) throw new Error('The scope has ended')
+  batch.typed.new = batch.typed.confirm = '445566'
+  return batch
+}
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+it.each<[string, () => void, string, number]>([
+  ['arrived', () => vi.mocked(getSettingsLock).mockResolvedValue(answer(arrived)), 'done', 1],
+  ['has not arrived', () => vi.mocked(getSettingsLock).mockResolvedValue(answer(lock)), 'done', 2],
+  [
+    'arrives just before the second',
+    () => {
+      vi.mocked(getSettingsLock).mockResolvedValue(answer(lock))
+      const refused = refusal('settings_pending', { status: arrived })
+      vi.mocked(updateSettingsLock).mockRejectedValueOnce(refused)
+    },
+    'done',
+    2,
+  ],
+  [
+    'met another change',
+    () => vi.mocked(getSettingsLock).mockResolvedValue(answer({ ...lock, revision: 6 })),
+    'blocked',
+    1,
+  ],
+  ['stays unknown', () => vi.mocked(getSettingsLock).mockRejectedValue(noAnswer), 'unknown', 1],
+])('a first try without an answer %s', async (_, prepare, state, calls) => {
+  vi.mocked(updateSettingsLock).mockReset().mockRejectedValueOnce(noAnswer)
+  const batch = open()
+  await batch.submit()
+  expect(batch.items[0]?.state).toBe('unknown')
+
+  prepare()
+  vi.mocked(updateSettingsLock).mockResolvedValue(answer(arrived))
+  await batch.submit()
+  expect(batch.items[0]?.state).toBe(state)
+  expect(updateSettingsLock).toHaveBeenCalledTimes(calls)
+})
+
+it('sends to a display that was locked out once that is over', async () => {
+  const lockedUntil = new Date(Date.now() + 60_000).toISOString()
+  const batch = open({ ...lock, enabled: true, lockedUntil })
+  expect(batch.sendable.value).toEqual([])
+  await vi.advanceTimersByTimeAsync(60_500)
+  expect(batch.sendable.value).toHaveLength(1)
+})
