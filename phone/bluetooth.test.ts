@@ -81,6 +81,20 @@ it('goes back to the network that worked when a change fails', async () => {
   })
 })
 
+it.each([
+  ["Ka Yan's phone", 'kayankayan', 'not_restored'],
+  ['HarbourTea_2F', 'milktea-2f', undefined],
+])('does not get back from %s at once', async (ssid, password, rollback) => {
+  await pair()
+  await session.connectWifi(SHOP)
+  const lost = { wifiState: 'DISCONNECTED', savedSsid: 'MeiNoodles', rollback }
+  await expect(session.connectWifi({ ssid, password, security: 'WPA2' })).rejects.toMatchObject({
+    data: lost,
+  })
+  const isBack = async () => (await session.networkStatus()).cloudConnected
+  if (!rollback) await vi.waitFor(async () => expect(await isBack()).toBe(true))
+})
+
 it('runs a request that comes twice only once', async () => {
   await pair()
   const id = '00112233aabbccdd'

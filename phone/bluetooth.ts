@@ -1,6 +1,13 @@
 import { definePlugin, emit } from './bridge'
 import type { Display } from './displays/display'
-import { displaysSeen, findDisplays, resetDisplays, signalOf, surroundings } from './displays/nearby'
+import {
+  displaysSeen,
+  findDisplays,
+  isAdvertising,
+  resetDisplays,
+  signalOf,
+  surroundings,
+} from './displays/nearby'
 import type { PhoneLine } from './displays/phoneLine'
 import { placeScreens } from './displays/placeScreens'
 import { CHARACTERISTICS, SERVICE } from './displays/protocol'
@@ -84,7 +91,7 @@ function reached(part: keyof typeof CHARACTERISTICS, { deviceId, service, charac
 
 function advertise(): void {
   for (const display of displaysSeen()) {
-    if (display === connected?.display) continue
+    if (display === connected?.display || !isAdvertising(display)) continue
     const device = { deviceId: addressOf(display), name: display.name }
     const rssi = signalOf(display) + Math.round(4 * Math.random())
     emit('BluetoothLe', 'onScanResult', { device, localName: display.name, rssi, uuids: [SERVICE] })

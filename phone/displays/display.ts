@@ -10,6 +10,8 @@ export interface KnownDisplay {
   serialHash: string
   isBound: boolean
   isOnline: boolean
+  /** A phone is looking for it. */
+  isAskedToListen: boolean
 }
 
 export interface DisplayOptions {
@@ -42,15 +44,20 @@ async function bluetoothId(serialHash: string): Promise<string> {
   return groups.map((group) => ID_ALPHABET[parseInt(group, 2)]).join('')
 }
 
-function wifiOutOfTheBox({ isOnline }: KnownDisplay): WifiMemory {
-  const ssid = isOnline ? SHOP_WIFI : ''
-  return { ssid, savedSsid: ssid, autoReconnect: true, changes: [] }
+/** One that belongs to somebody and is offline has lost its Wi-Fi. */
+function wifiAtFirst({ isBound, isOnline }: KnownDisplay): WifiMemory {
+  return {
+    ssid: isOnline ? SHOP_WIFI : '',
+    savedSsid: isOnline || isBound ? SHOP_WIFI : '',
+    autoReconnect: true,
+    changes: [],
+  }
 }
 
 export type Display = Awaited<ReturnType<typeof createDisplay>>
 
 export async function createDisplay(options: DisplayOptions) {
-  const { known, surroundings, onChange, memory = wifiOutOfTheBox(options.known) } = options
+  const { known, surroundings, onChange, memory = wifiAtFirst(options.known) } = options
   const bleId = await bluetoothId(known.serialHash)
   const answers = new Map<unknown, Promise<Message>>()
   let line: PhoneLine | undefined

@@ -8,6 +8,8 @@ const NEARBY: Readonly<Record<number, number>> = {
   37: -46,
   // Mei's own, in this shop and in the other one.
   21: -58,
+  22: -63,
+  23: -66,
   24: -83,
   // On the neighbour's Wi-Fi, and nobody's yet.
   31: -71,
@@ -16,6 +18,8 @@ const NEARBY: Readonly<Record<number, number>> = {
 }
 
 const UNKNOWN_SIGNAL = -90
+/** While it is online it is silent until the service asks it to listen. */
+const SILENT = 22
 
 export const surroundings: Surroundings = { pace: 1100, nextRefusal: '' }
 
@@ -40,6 +44,9 @@ const tellChange = () => listeners.forEach((listener) => listener())
 export const signalOf = ({ id }: Display): number => NEARBY[id] ?? UNKNOWN_SIGNAL
 
 export const displaysSeen = (): readonly Display[] => displays
+
+export const isAdvertising = ({ id, known }: Display): boolean =>
+  id !== SILENT || !known.isOnline || known.isAskedToListen
 
 let search: Promise<readonly Display[]> | undefined
 

@@ -9,6 +9,8 @@ export interface StreetWifi {
   isHidden?: boolean
   /** What goes wrong although the password is right. */
   problem?: 'dhcp_failed' | 'no_internet'
+  /** What happens when a display wants to go back from here to the network before. Otherwise it does, and says so. */
+  wayBack?: 'fails' | 'takes long'
 }
 
 export const SHOP_WIFI = 'MeiNoodles'
@@ -19,7 +21,15 @@ export const STREET: readonly StreetWifi[] = [
   { ssid: 'MeiNoodles-Guest', rssi: -47, band: '5', security: 'OPEN', problem: 'no_internet' },
   { ssid: '陳記燒臘', rssi: -61, band: '2.4', security: 'WPA2', password: 'charsiu-888' },
   { ssid: 'Jade & Pearl Jewellery', rssi: -66, band: '5', security: 'WPA3', password: 'jade' },
-  { ssid: 'HarbourTea_2F', rssi: -69, band: '2.4', security: 'WPA2', password: 'milktea-2f' },
+  {
+    ssid: 'HarbourTea_2F',
+    rssi: -69,
+    band: '2.4',
+    security: 'WPA2',
+    password: 'milktea-2f',
+    problem: 'no_internet',
+    wayBack: 'takes long',
+  },
   { ssid: '金輝大藥房-5G', rssi: -72, band: '5', security: 'WPA2', password: 'kamfai-5g' },
   {
     ssid: "Ka Yan's phone",
@@ -28,6 +38,7 @@ export const STREET: readonly StreetWifi[] = [
     security: 'WPA2',
     password: 'kayankayan',
     problem: 'dhcp_failed',
+    wayBack: 'fails',
   },
   { ssid: 'Nathan Road Free Wi-Fi', rssi: -77, band: '2.4', security: 'OPEN' },
   { ssid: 'TILL-PRINTER-04', rssi: -79, band: '2.4', security: 'WEP' },

@@ -15,6 +15,7 @@ interface WifiChange {
   refusal: string
   /** The network before; empty when there was none. */
   before: string
+  wayBack?: StreetWifi['wayBack']
   isOver: boolean
 }
 
@@ -71,7 +72,13 @@ const stagesOf = ({ refusal, startedAt, pace }: WifiChange) =>
     time: startedAt + (index + 0.5) * pace,
   }))
 const endOf = (change: WifiChange) => change.startedAt + (stagesOf(change).length + 0.5) * change.pace
-const rollbackOf = ({ before }: WifiChange) => (before ? 'restored' : 'none')
+
+/** What became of the network before. A display that is still on its way back does not say. */
+function rollbackOf({ before, wayBack }: WifiChange) {
+  if (!before) return 'none'
+  if (wayBack === 'takes long') return undefined
+  return wayBack === 'fails' ? 'not_restored' : 'restored'
+}
 
 /** What a password looks like for each kind of lock; an open network has none. */
 const PASSWORDS: Readonly<Record<string, RegExp>> = {
@@ -130,20 +137,30 @@ export function createWifi({ memory, surroundings, isHeard, report, onChange }: 
     onChange()
   }
 
+  async function goBack(ssid: string, time: number): Promise<void> {
+    await pause(time)
+    if (running() || memory.ssid || memory.savedSsid !== ssid) return
+    memory.ssid = ssid
+    await report(true)
+    onChange()
+  }
+
   async function follow(change: WifiChange, onStage: (stage: string) => void = () => {}): Promise<void> {
     for (const { stage, time } of stagesOf(change)) {
       await until(time)
       onStage(stage)
     }
     await until(endOf(change))
-    const { ssid, refusal, before, pace } = change
+    const { ssid, refusal, before, pace, wayBack } = change
     // Without an older network to go back to, it stays on one that leads nowhere.
     const isStuck = before === '' && (refusal === 'no_internet' || refusal === 'cloud_unreachable')
-    memory.ssid = refusal === '' || isStuck ? ssid : before
+    memory.ssid = refusal === '' || isStuck ? ssid : wayBack ? '' : before
     if (memory.ssid !== '') Object.assign(memory, { savedSsid: memory.ssid, autoReconnect: true })
     if (memory.ssid !== '' && !isStuck) await report(true)
+    if (memory.ssid === '' && before) await report(false)
     change.isOver = true
     onChange()
+    if (memory.ssid === '' && wayBack === 'takes long') void goBack(before, 4 * pace)
     if (refusal === 'cloud_unreachable' && isStuck) void reachService(8 * pace)
   }
 
@@ -153,7 +170,12 @@ export function createWifi({ memory, surroundings, isHeard, report, onChange }: 
       if (running()) throw new Refusal('busy')
       const before = isOnline() ? memory.ssid : ''
       const { pace, nextRefusal } = surroundings
-      own = { id, ssid, startedAt: Date.now(), pace, refusal: nextRefusal || refusal, before, isOver: false }
+      const wayBack = STREET.find((wifi) => wifi.ssid === ssid)?.wayBack
+      own = {
+        ...{ id, ssid, startedAt: Date.now(), pace, before, wayBack },
+        refusal: nextRefusal || refusal,
+        isOver: false,
+      }
       surroundings.nextRefusal = ''
       memory.changes = [own, ...memory.changes].slice(0, 8)
       onChange()

@@ -60,6 +60,7 @@ export function controlRoutes(service: Hono<ServiceEnv>, worlds: Worlds): void {
         serialHash: display.serialHash,
         isBound: display.accountId !== null,
         isOnline: display.offlineSince === null,
+        isAskedToListen: (display.listeningUntil ?? 0) > now(c.get('world')),
       })),
     ),
   )

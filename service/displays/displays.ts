@@ -6,7 +6,7 @@ import { readBody } from '../core/body'
 import { oneOf, record, trimmed } from '../core/checks'
 import { mine, own } from '../core/owner'
 import { idText, readQuery } from '../core/query'
-import { isoTime } from '../core/time'
+import { isoTime, SECOND } from '../core/time'
 import { now, type World } from '../core/world'
 import { HEARTBEAT, offlineSince, owedStops, schedulesOf, summaryOf } from './playback'
 import type { Display } from './records'
@@ -22,9 +22,11 @@ const command = record({ command: oneOf('ble_open'), params: record({ ttlSec: on
 export function displayOf(world: World, display: Display): Device {
   const time = now(world)
   const lostAt = offlineSince(world, display)
+  const store = world.state.stores.find(({ id }) => id === display.storeId)
   return {
-    ...without(display, 'accountId', 'offlineSince', 'pairing'),
+    ...without(display, 'accountId', 'listeningUntil', 'offlineSince', 'pairing'),
     storeId: display.storeId ?? undefined,
+    store: store && { name: store.name },
     status: lostAt === null ? 'online' : 'offline',
     lastHeartbeat: isoTime(lostAt ?? time - (time % HEARTBEAT)),
     delivery: { stopPending: owedStops(world, display) > 0, stages: 'reported' },
@@ -60,9 +62,9 @@ export function displayRoutes(api: Hono<ServiceEnv>): void {
   })
 
   api.post('/devices/:id{[0-9]+}/command', async (c) => {
-    ownDisplay(c)
-    const body = await readBody(c)
-    body.as(command)
+    const display = ownDisplay(c)
+    const { params } = (await readBody(c)).as<{ params: { ttlSec: number } }>(command)
+    display.listeningUntil = now(c.get('world')) + params.ttlSec * SECOND
     return done(c)
   })
 

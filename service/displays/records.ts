@@ -11,6 +11,8 @@ export interface Display {
   versionName: string
   firmwareVersion: string
   serialHash: string
+  /** Until then it listens for Bluetooth, as somebody asked it to. */
+  listeningUntil?: number
   /** When it lost its connection; null while it is online. */
   offlineSince: number | null
   /** The times without a connection that are over. */
