@@ -1,41 +1,19 @@
-import type { Page } from '@playwright/test'
+import {
+  confirmPairingCode,
+  dropLink,
+  enterPassword,
+  pairNearest,
+  press,
+  readResult,
+  setPace,
+  switchBluetoothOff,
+} from './bluetooth'
 import { expect, test } from './shop'
-
-interface PhoneBluetooth {
-  on: boolean
-  permission: 'granted' | 'denied'
-  displays: { pace: number }
-  dropLink: () => void
-  screens: () => { main: string }[]
-}
-declare const phone: { bluetooth: PhoneBluetooth }
-
-const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
-
-/** From the list of displays to the Wi-Fi that the nearest one receives, comparing both codes with its screen. */
-async function pairNearest(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Start connection' }).first().click()
-  const bluetoothId = await page.evaluate(() => phone.bluetooth.screens()[0]?.main ?? '')
-  await expect(page.getByRole('main').getByText(bluetoothId, { exact: true })).toBeAttached()
-  await press(page, 'Bluetooth ID matches, connect')
-  await confirmPairingCode(page)
-}
-
-async function confirmPairingCode(page: Page): Promise<void> {
-  await expect(page.getByRole('heading', { name: 'Check pairing code' })).toBeVisible()
-  const pairingCode = await page.evaluate(() => phone.bluetooth.screens()[0]?.main ?? '')
-  await expect(page.getByText(pairingCode, { exact: true })).toBeAttached()
-  await press(page, 'Codes match, continue')
-}
-
-async function enterPassword(page: Page, password: string): Promise<void> {
-  await page.getByLabel('Wi-Fi password').fill(password)
-  await page.keyboard.press('Enter')
-}
 
 test('a new display gets on the Wi-Fi of the shop and is bound', async ({ page, shop }) => {
   await shop.signedIn('/devices/bind?phone=android')
-  await page.evaluate(() => (Object.assign(phone.bluetooth, { on: false }).displays.pace = 200))
+  await switchBluetoothOff(page)
+  await setPace(page, 200)
   await press(page, 'Add after Bluetooth setup')
   await press(page, 'Turn on Bluetooth')
   await pairNearest(page)
@@ -61,17 +39,28 @@ test('the result of a connection that was cut off is read after a reload', async
   await press(page, 'MeiNoodles 5 GHz')
   await enterPassword(page, 'wonton-2026')
   await expect(page.getByRole('heading', { name: 'Connecting to Wi-Fi' })).toBeVisible()
-  await page.evaluate(() => phone.bluetooth.dropLink())
+  await dropLink(page)
   await expect(page.getByText('The Bluetooth connection dropped.')).toBeVisible()
 
   await page.reload()
   await expect(page.getByText('The page was reopened.')).toBeVisible()
-  await press(page, 'Reconnect Bluetooth and read the result')
+  await readResult(page, 'Network connected')
+})
+
+test('while one display joins its Wi-Fi, the next is set up', async ({ page, shop }) => {
+  await shop.signedIn('/devices/network?storeId=11&phone=android')
+  await pairNearest(page)
+  await press(page, 'MeiNoodles 5 GHz')
+  await enterPassword(page, 'wonton-2026')
+  await expect(page.getByRole('heading', { name: 'Connecting to Wi-Fi' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByText('You left the connection screen.')).toBeVisible()
+  await press(page, 'Choose another device')
+
+  // The second new one is on the neighbour's Wi-Fi already.
+  await press(page, 'TARVO-NE2C28')
+  await press(page, 'Bluetooth ID matches, connect')
   await confirmPairingCode(page)
-  // The display may still be at it.
-  await expect(async () => {
-    const again = page.getByRole('button', { name: 'Read the result again' })
-    if (await again.isVisible()) await again.click()
-    await expect(page.getByRole('heading', { name: 'Network connected' })).toBeVisible({ timeout: 2000 })
-  }).toPass()
+  await press(page, 'Continue to device details')
+  await expect(page).toHaveURL(/code=NEW-LANDSCAPE/)
 })

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { BleError, type BleSession, type NetworkStatus, type OpResult } from '../link/deviceLink'
 import { findNetworkOp, loadNetworkOps, putNetworkOp, removeNetworkOp, type NetworkOp } from './networkOps'
 import { readPendingVerdict } from './pendingVerdict'
+import { rollbackOutcome } from './rollback'
 
 const NOW = Date.parse('2026-12-23T10:00:00Z')
 const MINUTE = 60_000
@@ -114,4 +115,15 @@ it.each([
 ])('judges a display that is %s', async (_, seconds, session, verdict) => {
   const now = () => NOW + seconds * 1000
   expect(await readPendingVerdict(session, op(1), now)).toMatchObject(verdict)
+})
+
+it.each([
+  ['says so', { ...status(), rollback: 'not_restored' as const }, 'Old', 'not_restored'],
+  ['had none', status({ ssid: 'Old' }), '', 'none'],
+  ['is on it', status({ ssid: 'Old' }), 'Old', 'restored'],
+  ['is on the new one', status(), 'Old', 'none'],
+  ['still has it saved', status({ wifiState: 'DISCONNECTED', savedSsid: 'Old' }), 'Old', 'kept'],
+  ['says nothing', undefined, 'Old', 'unknown'],
+])('tells what became of the old network when the display %s', (_, failure, previous, outcome) => {
+  expect(rollbackOutcome(failure, previous, 'Shop')).toBe(outcome)
 })

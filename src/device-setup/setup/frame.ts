@@ -1,4 +1,4 @@
-import type { NetworkPage, NetworkPageState } from './networkPage'
+import { isManaged, type NetworkPage, type NetworkPageState } from './networkPage'
 
 interface Frame {
   title: string
@@ -24,6 +24,18 @@ const FRAMES: Record<NetworkPageState, Frame> = {
   wifiError: { title: 'net.caption.wifiError', step: 3 },
   success: { title: 'net.caption.success', step: 3 },
   mine: { title: 'net.caption.success', step: 3 },
+  blocked: { title: 'net.caption.blocked' },
+  unread: { title: 'net.settingsTitle' },
+  finding: { title: 'net.settingsTitle' },
+  notFound: { title: 'net.settingsTitle' },
+  network: { title: 'net.settingsTitle' },
+  diagnose: { title: 'net.caption.diagnose', step: 2 },
+  confirmDisconnect: { title: 'net.caption.disconnectConfirm' },
+  confirmForget: { title: 'net.caption.forgetConfirm' },
+  disconnecting: { title: 'net.caption.disconnecting' },
+  disconnected: { title: 'net.caption.disconnected' },
+  switched: { title: 'net.caption.success' },
+  opError: { title: 'net.settingsTitle' },
 }
 
 /** The display has its new network and looks how far that leads. */
@@ -33,5 +45,6 @@ export function isVerifying({ shownState, progressStage }: NetworkPage): boolean
 
 export function pageFrame(page: NetworkPage): Frame {
   const frame = FRAMES[page.shownState]
+  if (page.shownState === 'checking' && isManaged(page)) return FRAMES.network
   return isVerifying(page) ? { ...frame, title: 'net.caption.wifiVerifying' } : frame
 }

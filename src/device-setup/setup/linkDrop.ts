@@ -2,6 +2,7 @@ import type { BleAvailability } from '@/core/platform/bluetooth'
 import { bleErrorCode, type BleSession } from '../link/deviceLink'
 import {
   clearPassword,
+  isManaged,
   show,
   toPending,
   type NetworkPage,
@@ -10,7 +11,17 @@ import {
 } from './networkPage'
 
 /** Screens that no longer need the link. */
-const SETTLED: ReadonlySet<NetworkPageState> = new Set(['success', 'mine', 'bound', 'wifiError', 'pending'])
+const SETTLED: ReadonlySet<NetworkPageState> = new Set([
+  'success',
+  'mine',
+  'bound',
+  'wifiError',
+  'pending',
+  'blocked',
+  'switched',
+  'disconnected',
+  'opError',
+])
 
 const SWITCHED_OFF: ReadonlySet<BleAvailability | null> = new Set([
   'bluetooth_off',
@@ -18,9 +29,22 @@ const SWITCHED_OFF: ReadonlySet<BleAvailability | null> = new Set([
   'location_off',
 ])
 
-/** Where the merchant comes back to after a drop; null for the Wi-Fi list. */
+/** Where the merchant comes back to after a drop; null for where a connection always leads. */
 function resumeScreenFor(state: NetworkPageState, page: NetworkPage): ResumeMarker['screen'] {
-  return state === 'password' && page.ssidInput ? 'password' : null
+  if (state === 'password' && page.ssidInput) return 'password'
+  if (!isManaged(page)) return null
+  switch (state) {
+    case 'connecting':
+    case 'pair':
+      return null
+    case 'wifi':
+    case 'password':
+      return 'wifi'
+    case 'diagnose':
+      return 'diagnose'
+    default:
+      return 'network'
+  }
 }
 
 /** Says that the link failed or, when Bluetooth was switched off meanwhile, what to do about that. */

@@ -9,13 +9,13 @@ import type {
   BleScanEntry,
   BleSession,
   NetworkStatus,
-  RollbackResult,
   WifiNetwork,
   WifiSecurity,
 } from '../link/deviceLink'
 import { removeNetworkOp, type NetworkOp } from '../operations/networkOps'
+import type { RollbackOutcome } from '../operations/rollback'
 
-/** Where the first set-up of a display stands; each has a screen of its own. */
+/** Where the set-up of a display or its network stands; each has a screen of its own. */
 export type NetworkPageState =
   | 'checking'
   | 'missing'
@@ -34,13 +34,47 @@ export type NetworkPageState =
   | 'wifiError'
   | 'success'
   | 'mine'
+  | ManagedState
+
+/** Those of a bound display only. */
+type ManagedState =
+  | 'blocked'
+  | 'unread'
+  | 'finding'
+  | 'notFound'
+  | 'network'
+  | 'diagnose'
+  | 'confirmDisconnect'
+  | 'confirmForget'
+  | 'disconnecting'
+  | 'disconnected'
+  | 'switched'
+  | 'opError'
 
 /** Why the outcome of a Wi-Fi change is not known. */
 export type PendingReason = 'disconnected' | 'noResult' | 'left' | 'reopened'
 
 /** Where to go on once the link is back and the merchant has compared the new pairing code. */
 export interface ResumeMarker {
-  screen: 'pending' | 'password' | null
+  screen: 'pending' | 'password' | 'wifi' | 'diagnose' | 'network' | null
+}
+
+/** Why the network of a bound display is out of reach. */
+export type BlockedMessage =
+  | 'net.blockedUnreadable'
+  | 'net.blockedOwner'
+  | 'net.blockedChanged'
+  | 'net.blockedBinding'
+  | 'net.blockedOther'
+  | 'net.err.auth_denied'
+
+/** What the address asks for. */
+export interface NetworkRequest {
+  /** A display is set up for the first time, or is bound and has its network changed or repaired. */
+  mode: 'first' | 'network' | 'repair'
+  /** As the address names them; they need not be the merchant's. */
+  storeId: number
+  deviceId: number
 }
 
 export interface NetworkPageModel {
@@ -55,7 +89,7 @@ export interface NetworkPageModel {
   /** Ends the running scan; null while there is none. */
   scan: AbortController | null
   selectedEntry: BleScanEntry | null
-  errorCode: BleErrorCode | 'verify' | 'not_applied'
+  errorCode: BleErrorCode | 'verify' | 'not_applied' | 'recheck'
   wifiList: readonly WifiNetwork[]
   wifiListState: 'loading' | 'ready' | 'failed'
   ssidInput: string
@@ -71,14 +105,18 @@ export interface NetworkPageModel {
   progressStage: BleProgressStage | 'register' | null
   shownTargetSsid: string
   lastStatus: NetworkStatus | null
+  /** The change replaces a network on which the display was online. */
+  switchingNetwork: boolean
+  /** It goes back to the network that it has saved. */
+  reconnectingSaved: boolean
+  /** Where the display was before a switch. */
+  previousNetwork: string
   /** What became of the network that the display was on before a change that failed. */
-  rollbackOutcome: RollbackResult
+  rollbackOutcome: RollbackOutcome
   pendingOp: NetworkOp | null
   pendingReason: PendingReason
   /** The display said that it is still at it. */
   pendingProcessing: boolean
-  /** It was looked for in vain: it may be broken, or gone. */
-  pendingNotFound: boolean
   deviceBindingCode: string
   /** The display does something that a button began. */
   busy: boolean
@@ -88,6 +126,13 @@ export interface NetworkPageModel {
   pageStore: Store | null
   /** The stores did not load, so nobody knows whether there is one. */
   storesFailed: boolean
+  /** The bound display whose network this is about. */
+  managedDevice: Device | null
+  /** What it goes by over Bluetooth; null while nobody can tell. */
+  expectedBleId: string | null
+  blockedMessage: BlockedMessage
+  /** The display did not only leave its network, but has forgotten it. */
+  forgotten: boolean
 }
 
 /** What the steps of the set-up reach the world through. */
@@ -97,6 +142,12 @@ export interface NetworkPageTools {
   getLink: () => Promise<BleLink>
   loadShop: () => Promise<Shop>
   lookUp: (bindingCode: string) => Promise<DeviceLookup['status'] | undefined>
+  /** Null when the merchant has no such display; it fails when nobody can tell. */
+  loadDevice: (id: number) => Promise<Device | null>
+  /** Shows the rest of the app what has become of a display. */
+  keepDevice: (device: Device) => void
+  /** Has the service ask a display to listen for Bluetooth. */
+  wake: (device: Device) => Promise<unknown>
   userId: () => number | undefined
   now: () => number
   pause: (time: number) => Promise<void>
@@ -115,15 +166,14 @@ export interface Shop {
 
 export interface NetworkPage extends NetworkPageModel {
   readonly tools: NetworkPageTools
-  /** As the address names it; it need not be the merchant's. */
-  readonly askedStoreId: number
+  readonly asked: NetworkRequest
   /** Whether the newest attempt still counts. */
   isCurrent: () => boolean
 }
 
-export function createNetworkPage(askedStoreId: number, tools: NetworkPageTools): NetworkPage {
+export function createNetworkPage(asked: NetworkRequest, tools: NetworkPageTools): NetworkPage {
   return {
-    askedStoreId,
+    asked,
     tools,
     isCurrent: tools.begin(),
     shownState: 'checking',
@@ -146,22 +196,31 @@ export function createNetworkPage(askedStoreId: number, tools: NetworkPageTools)
     progressStage: null,
     shownTargetSsid: '',
     lastStatus: null,
+    switchingNetwork: false,
+    reconnectingSaved: false,
+    previousNetwork: '',
     rollbackOutcome: 'none',
     pendingOp: null,
     pendingReason: 'disconnected',
     pendingProcessing: false,
-    pendingNotFound: false,
     deviceBindingCode: '',
     busy: false,
     resumeMarker: null,
     stores: [],
     pageStore: null,
     storesFailed: false,
+    managedDevice: null,
+    expectedBleId: null,
+    blockedMessage: 'net.blockedOwner',
+    forgotten: false,
   }
 }
 
+/** It is about a bound display. */
+export const isManaged = ({ asked }: NetworkPage): boolean => asked.mode !== 'first'
+
 /** In these the outcome of a Wi-Fi change is certain. */
-const OUTCOMES: ReadonlySet<NetworkPageState> = new Set(['success', 'mine', 'bound', 'wifiError'])
+const OUTCOMES: ReadonlySet<NetworkPageState> = new Set(['success', 'mine', 'bound', 'switched', 'wifiError'])
 
 export function finishPendingOp(page: NetworkPage): void {
   if (!page.pendingOp) return
@@ -178,7 +237,6 @@ export function show(page: NetworkPage, state: NetworkPageState): void {
 export function toPending(page: NetworkPage, reason = page.pendingReason): void {
   page.pendingReason = reason
   page.pendingProcessing = false
-  page.pendingNotFound = false
   show(page, 'pending')
 }
 

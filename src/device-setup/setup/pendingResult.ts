@@ -1,9 +1,9 @@
 import { bleErrorCode, type BleSession } from '../link/deviceLink'
 import { readPendingVerdict } from '../operations/pendingVerdict'
-import { findPendingDevice } from './nearby'
-import { toPending, whileBusy, type NetworkPage } from './networkPage'
+import { findManagedDevice, findPendingDevice } from './finding'
+import { isManaged, toPending, whileBusy, type NetworkPage } from './networkPage'
 import { afterWifiApplied } from './registration'
-import { showWifiError } from './wifi'
+import { showWifiError } from './wifiChange'
 
 function sayUnreadable(page: NetworkPage, error: unknown): void {
   if (bleErrorCode(error) !== 'disconnected') page.tools.tell('net.pendingReadFailed')
@@ -44,6 +44,8 @@ export async function readPendingResult(
 
 export async function readPending(page: NetworkPage): Promise<void> {
   if (!page.pendingOp || page.busy || page.scan) return
-  if (!page.bleSession) return findPendingDevice(page, page.pendingOp.bleId)
+  if (!page.bleSession) {
+    return isManaged(page) ? findManagedDevice(page) : findPendingDevice(page, page.pendingOp.bleId)
+  }
   await whileBusy(page, (session, isCurrent) => readPendingResult(page, session, isCurrent))
 }

@@ -1,5 +1,12 @@
 import { BleError, type BleSession } from '../link/deviceLink'
-import { clearPassword, closeLink, show, type NetworkPage, type NetworkPageState } from './networkPage'
+import {
+  clearPassword,
+  closeLink,
+  isManaged,
+  show,
+  type NetworkPage,
+  type NetworkPageState,
+} from './networkPage'
 
 const LOOKUPS = 15
 const LOOKUP_PAUSE_MS = 2000
@@ -35,13 +42,25 @@ export async function awaitRegistration(
   show(page, 'wifiError')
 }
 
-/** The display is on its new network. Its device ID is needed to find it at the service. */
+/** A bound display is where it should be. The rest of the app learns that it is online as soon as the service knows. */
+function finishManagedChange(page: NetworkPage, isCurrent: () => boolean): void {
+  const { asked, tools } = page
+  show(page, 'switched')
+  tools
+    .loadDevice(asked.deviceId)
+    .then((device) => device && isCurrent() && tools.keepDevice(device))
+    // The next list of displays tells it, too.
+    .catch(() => {})
+}
+
+/** The display is on its new network. A new one has to be found at the service, for which its device ID is needed. */
 export async function afterWifiApplied(
   page: NetworkPage,
   session: BleSession,
   isCurrent: () => boolean,
 ): Promise<void> {
   clearPassword(page)
+  if (isManaged(page)) return finishManagedChange(page, isCurrent)
   const { bindingCode } = await session.info()
   if (!isCurrent()) return
   if (!bindingCode) throw new BleError('protocol')

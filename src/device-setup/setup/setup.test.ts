@@ -1,64 +1,24 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Device } from '@/core/api/devices'
-import type { Store } from '@/core/api/stores'
-import { latestWins } from '@/core/async/latestWins'
-import {
-  BleError,
-  bleIdFromSerialHash,
-  type BleLink,
-  type BleScanEntry,
-  type BleSession,
-  type NetworkStatus,
-} from '../link/deviceLink'
+import { BleError, bleIdFromSerialHash, type BleSession } from '../link/deviceLink'
 import { findNetworkOp, putNetworkOp } from '../operations/networkOps'
+import { noticeBluetooth } from './availability'
 import { isPageLevelBack, pageLevelBack } from './back'
-import {
-  connectSelected,
-  forgetPendingDevice,
-  noticeBluetooth,
-  pickScanEntry,
-  startNearbyScan,
-} from './nearby'
-import { createNetworkPage, type NetworkPage, type NetworkPageTools } from './networkPage'
+import { connectSelected } from './connecting'
+import { forgetPendingDevice } from './finding'
+import { pickScanEntry, startNearbyScan } from './nearby'
+import { displayNearby, found, linkTo, MEI, online, openPage, store } from './nearbyDisplay'
+import type { NetworkPage, NetworkPageTools } from './networkPage'
 import { confirmPairing } from './pairing'
 import { readPending } from './pendingResult'
 import { initNetworkPage } from './start'
-import { checkAgain, pickWifi, submitWifi } from './wifi'
+import { pickWifi } from './wifi'
+import { checkAgain, submitWifi } from './wifiChange'
 
-const MEI = 7
-const store = { id: 11, name: 'Nathan Road' } as Store
-const found: BleScanEntry = { id: '0:a', bleId: '7K2M9A', rssi: -50, simulated: false }
-const online: NetworkStatus = {
-  wifiState: 'CONNECTED',
-  internetReachable: true,
-  cloudConnected: true,
-  autoReconnect: true,
-  ssid: 'Shop',
-}
 const noAnswer = () => new Promise<never>(() => {})
 
-/** A display as the link hands it over; `drop` cuts the connection. */
-function displayNearby() {
-  let onClose = (_: BleError) => {}
-  const session = {
-    device: found,
-    plainInfo: { bound: false, features: ['op_query_v1'] },
-    pairingCode: '482915',
-    confirm: vi.fn(async () => {}),
-    info: vi.fn(async () => ({ bleId: found.bleId, bound: false, state: 'offline', bindingCode: 'SV-1' })),
-    scanWifi: vi.fn(async () => [{ ssid: 'Shop', rssi: -50, band: '5', security: 'WPA2' }]),
-    connectWifi: vi.fn(async () => online),
-    networkStatus: vi.fn(async () => online),
-    opResult: vi.fn(async () => ({ state: 'succeeded', network: online })),
-    onNetwork: vi.fn(),
-    onClose: (listener: typeof onClose) => void (onClose = listener),
-    close: vi.fn(),
-  }
-  return { ...session, drop: () => onClose(new BleError('disconnected')) }
-}
-
 let display: ReturnType<typeof displayNearby>
-let link: { [Call in Exclude<keyof BleLink, 'kind'>]: ReturnType<typeof vi.fn<BleLink[Call]>> }
+let link: ReturnType<typeof linkTo>
 const lookUp = vi.fn<NetworkPageTools['lookUp']>()
 const pause = vi.fn(async () => {})
 let page: NetworkPage
@@ -66,34 +26,15 @@ const tell = vi.fn()
 const manage = vi.fn()
 const devices: Device[] = []
 
-function openPage(): NetworkPage {
-  return createNetworkPage(store.id, {
-    begin: latestWins(),
-    getLink: async () => ({ kind: 'native', ...link }),
-    loadShop: async () => ({ stores: [store], devices, currentStore: store, failed: false }),
-    lookUp,
-    userId: () => MEI,
-    now: Date.now,
-    pause,
-    tell,
-    manage,
-    leave: vi.fn(),
-  })
-}
+const openSetup = () => openPage(link, { lookUp, pause, tell, manage }, {}, devices)
 
 beforeEach(() => {
   vi.clearAllMocks()
   devices.length = 0
   display = displayNearby()
-  link = {
-    availability: vi.fn(async () => 'ready' as const),
-    enableBluetooth: vi.fn(async () => {}),
-    openSettings: vi.fn(async () => {}),
-    scan: vi.fn(async () => [found]),
-    connect: vi.fn(async () => display as unknown as BleSession),
-  }
+  link = linkTo(display)
   lookUp.mockReset().mockResolvedValue('bindable')
-  page = openPage()
+  page = openSetup()
 })
 
 async function pairedPage(): Promise<void> {
@@ -198,7 +139,7 @@ it('reads the result of a change whose link dropped, after the page was opened a
   await submitWifi(page)
   expect(page).toMatchObject({ shownState: 'pending', pendingReason: 'disconnected', passwordInput: '' })
 
-  page = openPage()
+  page = openSetup()
   await initNetworkPage(page)
   expect(page).toMatchObject({ shownState: 'pending', pendingReason: 'reopened' })
   link.scan.mockResolvedValueOnce([])
@@ -211,7 +152,7 @@ it('reads the result of a change whose link dropped, after the page was opened a
   expect(page.shownState).toBe('success')
 })
 
-it('makes way for another display when that of an open change is gone, or bound meanwhile', async () => {
+it('makes way for another display while one still joins its network, or once it is bound', async () => {
   const serialHash = '5e'.repeat(32)
   const bleId = (await bleIdFromSerialHash(serialHash)) ?? ''
   const op = {
@@ -227,8 +168,7 @@ it('makes way for another display when that of an open change is gone, or bound 
 
   leaveOpen()
   await initNetworkPage(page)
-  await readPending(page)
-  expect(page).toMatchObject({ shownState: 'pending', pendingNotFound: true })
+  expect(page.shownState).toBe('pending')
   await forgetPendingDevice(page)
   expect(page.shownState).toBe('scan')
   expect(storedOp()).toBeNull()

@@ -10,6 +10,10 @@ export function scanEntryKind(page: NetworkPage, { bleId }: BleScanEntry): ScanE
   return device.storeId === page.pageStore?.id ? 'thisStore' : 'otherStore'
 }
 
+/** Only the one display can be managed here; any may be tried while nobody knows what it goes by. */
+export const isAnotherDisplay = ({ expectedBleId }: NetworkPage, { bleId }: BleScanEntry): boolean =>
+  expectedBleId !== null && expectedBleId !== bleId
+
 /** What a display advertises. */
 export const bluetoothName = (bleId: string): string => `TARVO-${bleId}`
 

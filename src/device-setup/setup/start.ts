@@ -1,8 +1,9 @@
 import type { Device } from '@/core/api/devices'
 import { bleIdFromSerialHash } from '../link/deviceLink'
-import { findNetworkOp } from '../operations/networkOps'
-import { recheckBluetooth } from './nearby'
-import { finishPendingOp, show, startOver, toPending, type NetworkPage } from './networkPage'
+import { findNetworkOp, type NetworkOpQuery } from '../operations/networkOps'
+import { recheckBluetooth } from './availability'
+import { finishPendingOp, isManaged, show, startOver, toPending, type NetworkPage } from './networkPage'
+import { claimDevice } from './owner'
 
 async function buildKnownDevices(devices: readonly Device[]): Promise<ReadonlyMap<string, Device>> {
   const known = new Map<string, Device>()
@@ -15,17 +16,20 @@ async function buildKnownDevices(devices: readonly Device[]): Promise<ReadonlyMa
 }
 
 /** A Wi-Fi change that was open when the merchant left: its outcome comes before anything new. */
-function resumeStoredOp(page: NetworkPage, storeId: number): boolean {
-  const op = findNetworkOp(page.tools.userId(), { storeId })
+function resumeStoredOp(page: NetworkPage, query: NetworkOpQuery): boolean {
+  const op = findNetworkOp(page.tools.userId(), query)
   if (!op) return false
   page.pendingOp = op
   // It was bound meanwhile, so it did get online.
-  if (page.knownDevices.has(op.bleId)) {
+  if (!isManaged(page) && page.knownDevices.has(op.bleId)) {
     finishPendingOp(page)
     return false
   }
   page.shownTargetSsid = op.targetSsid
   page.ssidInput = op.targetSsid
+  page.switchingNetwork = op.switching
+  page.reconnectingSaved = op.kind === 'reconnect'
+  page.previousNetwork = op.previousSsid ?? ''
   page.manualNetwork = op.hidden
   // The form offers no WPA3 of its own for a hidden network.
   page.securityChoice = op.hidden && op.security === 'WPA3' ? 'WPA2' : op.security
@@ -46,8 +50,14 @@ export async function initNetworkPage(page: NetworkPage): Promise<void> {
   page.knownDevices = knownDevices
   page.stores = shop.stores
   page.storesFailed = shop.failed
-  page.pageStore = shop.stores.find(({ id }) => id === page.askedStoreId) ?? shop.currentStore
 
+  const { deviceId, storeId } = page.asked
+  if (isManaged(page)) {
+    const isMine = await claimDevice(page, isCurrent)
+    if (isMine && !resumeStoredOp(page, { deviceId })) show(page, 'unread')
+    return
+  }
+  page.pageStore = shop.stores.find(({ id }) => id === storeId) ?? shop.currentStore
   if (!page.pageStore) show(page, 'missing')
-  else if (!resumeStoredOp(page, page.pageStore.id)) await recheckBluetooth(page)
+  else if (!resumeStoredOp(page, { storeId: page.pageStore.id })) await recheckBluetooth(page)
 }

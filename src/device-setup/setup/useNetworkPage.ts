@@ -2,21 +2,46 @@ import { inject, onBeforeUnmount, onMounted, provide, shallowReactive, type Inje
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { useRouter } from 'vue-router'
+import type { Device } from '@/core/api/devices'
 import { latestWins } from '@/core/async/latestWins'
+import { errorCode } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { previousEntry } from '@/core/navigation/previousEntry'
 import { useSourceBack, type SourceBack } from '@/core/navigation/sourceBack'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
-import { lookupDevice } from '@/devices/api'
+import { getDevice, lookupDevice, sendDeviceCommand } from '@/devices/api'
 import { getBleLink } from '../link/deviceLink'
 import { isPageLevelBack, pageLevelBack } from './back'
-import { clearPassword, createNetworkPage, startOver, type NetworkPage, type Shop } from './networkPage'
+import {
+  clearPassword,
+  createNetworkPage,
+  startOver,
+  type NetworkPage,
+  type NetworkRequest,
+  type Shop,
+} from './networkPage'
 
 const pageKey: InjectionKey<{ page: NetworkPage; sourceBack: SourceBack }> = Symbol('networkPage')
 
-/** One hanging answer must not hold up the others. */
-const LOOKUP_TIMEOUT = 5000
+/** One hanging answer must not hold up what comes next. */
+const ANSWER_TIMEOUT = 5000
+/** How long a display listens for Bluetooth when the service asks it to. */
+const LISTENING_SECONDS = 300
+
+async function loadDevice(id: number): Promise<Device | null> {
+  try {
+    return (await getDevice(id, { silent: true })).data
+  } catch (error) {
+    if ([403, 404].includes(errorCode(error) ?? 0)) return null
+    throw error
+  }
+}
+
+function wake({ id }: Device) {
+  const options = { silent: true, timeout: ANSWER_TIMEOUT }
+  return sendDeviceCommand(id, 'ble_open', { ttlSec: LISTENING_SECONDS }, options)
+}
 
 /** The set-up as its screens see it. */
 export function useNetworkPage() {
@@ -26,7 +51,7 @@ export function useNetworkPage() {
 }
 
 /** Joins the set-up to the phone, the service and the router for as long as its page stands. */
-export function provideNetworkPage(storeId: number) {
+export function provideNetworkPage(asked: NetworkRequest) {
   const { t } = useI18n()
   const router = useRouter()
   const context = useContextStore()
@@ -39,11 +64,14 @@ export function provideNetworkPage(storeId: number) {
   }
 
   const page = shallowReactive(
-    createNetworkPage(storeId, {
+    createNetworkPage(asked, {
       begin: latestWins(),
       getLink: getBleLink,
       loadShop,
-      lookUp: async (code) => (await lookupDevice(code, { timeout: LOOKUP_TIMEOUT })).data.status,
+      lookUp: async (code) => (await lookupDevice(code, { timeout: ANSWER_TIMEOUT })).data.status,
+      loadDevice,
+      keepDevice: context.upsertDevice,
+      wake,
       userId: () => user.userInfo?.id,
       now: Date.now,
       pause: (time) => new Promise((over) => setTimeout(over, time)),
@@ -52,16 +80,23 @@ export function provideNetworkPage(storeId: number) {
         const mode = status === 'online' ? 'network' : 'repair'
         void router.replace({ path: '/devices/network', query: { deviceId: id, mode } })
       },
-      leave: () => (previousEntry() === null ? void router.replace('/devices') : router.back()),
+      leave: () => (previousEntry() === null ? void router.replace(parent().to) : router.back()),
     }),
   )
+
+  /** Where the merchant would have come from. */
+  function parent() {
+    const { managedDevice: device } = page
+    if (device) return { label: t('dev.editTitle'), to: path`/devices/${device.id}` }
+    return { label: t('dev.title'), to: '/devices' }
+  }
 
   const sourceBack = useSourceBack({
     pageLevel: { active: () => isPageLevelBack(page), back: () => pageLevelBack(page) },
     entry: () =>
-      page.pageStore
+      page.pageStore && !page.managedDevice
         ? { label: t('dev.storeManage'), to: path`/stores/${page.pageStore.id}/manage` }
-        : { label: t('dev.title'), to: '/devices' },
+        : parent(),
   })
 
   function goBackByKey(event: KeyboardEvent): void {
