@@ -15,6 +15,8 @@ interface DragOrderOptions {
   move: (from: number, to: number) => void
   /** An entry has come to rest at this place. */
   dropped?: (place: number) => void
+  /** The phone has taken the finger away, or the list has gone. Without it, the entry stays where it is. */
+  calledOff?: () => void
 }
 
 /** A handle serves nothing else; an entry that is pressed to choose it gives a finger this much to tremble. */
@@ -23,7 +25,11 @@ const TREMBLE = 8
 const HOLD = 180
 
 /** Near these edges of what scrolls, the list comes along: how near, and how far in each frame. */
-const EDGES = { x: { before: 28, after: 28, by: 8 }, y: { before: 80, after: 120, by: 10 } }
+const EDGES = {
+  strip: { before: 28, after: 28, by: 8 },
+  page: { before: 80, after: 120, by: 10 },
+  sheet: { before: 40, after: 40, by: 8 },
+}
 
 /** By the entries' order, so the keys keep their meaning where the page runs from right to left. */
 const KEYS: Record<'x' | 'y', Partial<Record<string, 1 | -1>>> = {
@@ -39,6 +45,13 @@ export function reordered<T>(list: readonly T[], from: number, to: number): read
   return [...others.slice(0, to), entry, ...others.slice(to)]
 }
 
+/** What a list stands in when it does not scroll with the page. */
+function sheetAround(list: Element): Element | null {
+  const { parentElement: parent } = list
+  if (!parent || parent === document.body) return null
+  return /auto|scroll/.test(getComputedStyle(parent).overflowY) ? parent : sheetAround(parent)
+}
+
 /**
  * Puts a list into another order, by dragging and by the arrow keys, which want Alt beside them where there is no
  * handle. Gives the place of the entry that is being dragged, or -1; it gets the class `ui-order-dragged`.
@@ -50,6 +63,7 @@ export function useDragOrder({
   disabled,
   move,
   dropped,
+  calledOff,
 }: DragOrderOptions): Readonly<Ref<number>> {
   const dragged = ref(-1)
   const isHandle = axis === 'y'
@@ -79,7 +93,7 @@ export function useDragOrder({
     frame = requestAnimationFrame(scrollAlong)
   }
 
-  function end(): void {
+  function end(isCalledOff = false): void {
     following?.abort()
     following = undefined
     clearTimeout(holding)
@@ -91,7 +105,8 @@ export function useDragOrder({
     if (place < 0) return
     settle()
     swallowClick()
-    dropped?.(place)
+    if (isCalledOff && calledOff) calledOff()
+    else dropped?.(place)
   }
 
   /** The held entry stays under the finger while the others make room. */
@@ -144,14 +159,16 @@ export function useDragOrder({
     const element = list()
     if (!element) return
     frame = requestAnimationFrame(scrollAlong)
-    const { left, right } = element.getBoundingClientRect()
-    const [first, last] = axis === 'x' ? [left, right] : [0, window.innerHeight]
-    const { before, after, by } = EDGES[axis]
     const at = along(pointer)
     if (Math.abs(at - along(start)) <= TREMBLE) return
+    const sheet = axis === 'y' ? sheetAround(element) : null
+    const { left, right, top, bottom } = (sheet ?? element).getBoundingClientRect()
+    const [first, last] = axis === 'x' ? [left, right] : sheet ? [top, bottom] : [0, window.innerHeight]
+    const { before, after, by } = EDGES[axis === 'x' ? 'strip' : sheet ? 'sheet' : 'page']
     const step = at < first + before ? -by : at > last - after ? by : 0
     if (!step) return
     if (axis === 'x') element.scrollLeft += step
+    else if (sheet) sheet.scrollTop += step
     else window.scrollBy(0, step)
     follow()
   }
@@ -201,7 +218,7 @@ export function useDragOrder({
     const release = ({ pointerId, type, timeStamp }: PointerEvent) => {
       if (pointerId !== finger) return
       if (type === 'pointerup') scrolling?.letGo(timeStamp)
-      end()
+      end(type === 'pointercancel')
     }
     window.addEventListener('pointerup', release, { signal })
     window.addEventListener('pointercancel', release, { signal })
@@ -252,7 +269,7 @@ export function useDragOrder({
     },
     { immediate: true, flush: 'post' },
   )
-  onBeforeUnmount(end)
+  onBeforeUnmount(() => end(true))
 
   return dragged
 }
