@@ -1,9 +1,10 @@
 import type { CanvasDoc, FontPresetId } from '@/ads/canvas/canvasDoc'
 import { within } from '@/core/async/within'
+import './faces/faces.css'
 
 interface FontPreset {
   id: FontPresetId
-  /** Faces of the phones and computers that a merchant may hold; only the Arabic one comes with the app. */
+  /** The faces of the phones and computers that a merchant may hold. The Arabic one comes with the app. */
   family: string
   primaryFace: string
 }
@@ -51,10 +52,14 @@ export async function ensureCanvasFonts({ layers }: CanvasDoc, cap = 2500): Prom
   const texts = layers.filter((layer) => layer.type === 'text')
   if (!fonts || !texts.length) return
 
-  const presets = new Set(texts.map(({ fontPreset }) => fontPreset))
-  const loads = [...presets].map((preset) => fonts.load(`700 48px "${FONT_PRESETS[preset].primaryFace}"`))
+  const faces = texts.map(({ fontPreset, fontWeight }) => {
+    return `${fontWeight} 48px "${FONT_PRESETS[fontPreset].primaryFace}"`
+  })
+  const loads = [...new Set(faces)].map((face) => fonts.load(face))
   if (texts.some(({ text }) => containsArabic(text))) {
-    loads.push(...[700, 400].map((weight) => fonts.load(`${weight} 48px "IBM Plex Sans Arabic"`, 'عربي')))
+    loads.push(
+      ...['bold', 'normal'].map((weight) => fonts.load(`${weight} 48px "IBM Plex Sans Arabic"`, 'عربي')),
+    )
   }
   // A face that does not come leaves the next one of its row.
   await within(cap, Promise.allSettled(loads)).catch(() => undefined)

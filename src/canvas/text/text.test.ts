@@ -82,14 +82,14 @@ it('asks for the faces of a document, and waits for none that does not come', as
   await ensureCanvasFonts(doc)
   expect(load).not.toHaveBeenCalled()
 
-  const layers = [text('Tea'), text('Tea', { fontPreset: 'serif' }), text('شاي')]
+  const layers = [text('Tea'), text('Tea', { fontPreset: 'serif', fontWeight: 'normal' }), text('شاي')]
   const ready = vi.fn()
   void ensureCanvasFonts({ ...doc, layers }).then(ready)
   expect(load.mock.calls).toEqual([
-    ['700 48px "Noto Sans HK"'],
-    ['700 48px "Noto Serif TC"'],
-    ['700 48px "IBM Plex Sans Arabic"', 'عربي'],
-    ['400 48px "IBM Plex Sans Arabic"', 'عربي'],
+    ['bold 48px "Noto Sans HK"'],
+    ['normal 48px "Noto Serif TC"'],
+    ['bold 48px "IBM Plex Sans Arabic"', 'عربي'],
+    ['normal 48px "IBM Plex Sans Arabic"', 'عربي'],
   ])
   await vi.advanceTimersByTimeAsync(2499)
   expect(ready).not.toHaveBeenCalled()
