@@ -2,6 +2,7 @@ import Konva from 'konva/lib/Core.js'
 import { Image as KonvaImage } from 'konva/lib/shapes/Image.js'
 import { Rect } from 'konva/lib/shapes/Rect.js'
 import type { CanvasDoc, CanvasLayer } from '@/ads/canvas/canvasDoc'
+import { stableStringify } from '@/core/stableStringify'
 import type { ShownCanvas } from './canvasScene'
 import { backgroundNodes, layerNode, type Drawing } from './layerNodes'
 
@@ -21,7 +22,8 @@ export function drawCanvas(
 }
 
 export interface Artboard {
-  node: Konva.Group
+  /** From bottom to top. */
+  readonly layers: readonly Konva.Layer[]
   /** `arrivals` grows when a font or a picture has come that changes how the same document looks. */
   show(shown: ShownCanvas, arrivals: number): void
   hideSelected(isHidden: boolean): void
@@ -29,8 +31,9 @@ export interface Artboard {
 }
 
 /**
- * The canvas as the editor shows it: all below the selected layer is one picture, all above it another. So a full
- * canvas follows the finger on a slow phone, and has the pixels that the display will show.
+ * The canvas as the editor shows it: all below the selected layer is one picture, all above it another, each on a
+ * sheet of its own. So a full canvas follows the finger on a slow phone: only the sheet between them is drawn anew.
+ * The pictures have the pixels that the display will show.
  */
 export function openArtboard(pictures: Drawing['pictures']): Artboard {
   const backdrop = new Rect({
@@ -41,7 +44,9 @@ export function openArtboard(pictures: Drawing['pictures']): Artboard {
   const below = sheet()
   const above = sheet()
   const selected = new Konva.Group()
-  const page = new Konva.Group().add(below.node, selected, above.node)
+  const layers = [[backdrop, below.node], [selected], [above.node]].map((nodes) =>
+    new Konva.Layer({ listening: false }).add(...nodes),
+  )
   let selectedLook = ''
 
   function showSelected(layer: CanvasLayer | undefined, drawing: Drawing, arrivals: number): void {
@@ -51,7 +56,7 @@ export function openArtboard(pictures: Drawing['pictures']): Artboard {
       return
     }
     const { x, y, rotation, ...rest } = layer
-    const look = JSON.stringify([arrivals, rest])
+    const look = stableStringify([arrivals, rest])
     const [node] = selected.getChildren()
     if (look !== selectedLook || !node) {
       selectedLook = look
@@ -64,23 +69,25 @@ export function openArtboard(pictures: Drawing['pictures']): Artboard {
   }
 
   return {
-    node: new Konva.Group({ listening: false }).add(backdrop, page),
+    layers,
     show({ doc, selectedId, isPreview }, arrivals) {
-      const { width, height, background, backgroundImage, layers } = doc
+      const { width, height, background, backgroundImage } = doc
       const drawing = { pictures, showsSlots: !isPreview }
-      const place = layers.findIndex(({ id }) => id === selectedId)
-      const under = place < 0 ? layers : layers.slice(0, place)
-      const over = place < 0 ? [] : layers.slice(place + 1)
-      backdrop.setAttrs({ width, height, fill: background })
-      page.clip({ x: 0, y: 0, width, height })
+      const place = doc.layers.findIndex(({ id }) => id === selectedId)
+      const under = place < 0 ? doc.layers : doc.layers.slice(0, place)
+      const over = place < 0 ? [] : doc.layers.slice(place + 1)
+      if (backdrop.width() !== width || backdrop.fill() !== background) {
+        backdrop.clearCache().setAttrs({ width, height, fill: background }).cache({ pixelRatio: 0.1 })
+      }
+      selected.clip({ x: 0, y: 0, width, height })
       const common = [arrivals, isPreview, width]
-      below.show([common, background, backgroundImage, under], () =>
+      below.show([...common, background, backgroundImage, ...under], () =>
         drawCanvas(doc, drawing, { layers: under }),
       )
-      above.show([common, over], () =>
+      above.show([...common, ...over], () =>
         over.length ? drawCanvas(doc, drawing, { layers: over, hasBackground: false }) : null,
       )
-      showSelected(layers[place], drawing, arrivals)
+      showSelected(doc.layers[place], drawing, arrivals)
     },
     hideSelected: (isHidden) => void selected.visible(!isHidden),
     destroy() {
@@ -94,6 +101,7 @@ export function openArtboard(pictures: Drawing['pictures']): Artboard {
 function sheet() {
   const node = new KonvaImage({ image: undefined })
   let canvas: HTMLCanvasElement | null = null
+  let content: readonly unknown[] = []
   let look = ''
 
   function put(next: HTMLCanvasElement | null): void {
@@ -105,10 +113,14 @@ function sheet() {
 
   return {
     node,
-    show(content: unknown, draw: () => HTMLCanvasElement | null): void {
-      const next = JSON.stringify(content)
-      if (next === look) return
-      look = next
+    /** The controller replaces a layer that changes, so that most calls needn't look into it. */
+    show(next: readonly unknown[], draw: () => HTMLCanvasElement | null): void {
+      const isSame = next.length === content.length && next.every((part, place) => part === content[place])
+      content = next
+      if (isSame) return
+      const nextLook = stableStringify(next)
+      if (nextLook === look) return
+      look = nextLook
       put(draw())
     },
     clear: () => put(null),

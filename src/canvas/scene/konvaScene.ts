@@ -25,7 +25,6 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   /** What a finger takes hold of in place of the selected layer. */
   const grip = new Rect({ draggable: true, fill: 'transparent' })
   const frame = selectionFrame()
-  const paper = new Konva.Layer({ listening: false }).add(artboard.node)
   const tools = new Konva.Layer().add(guides, grip, frame)
 
   let shown: ShownCanvas | null = null
@@ -95,7 +94,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
     'touchstart',
     (event) => {
       // Otherwise a mouse click follows each tap. That would also have taken the focus from a field of the page.
-      event.preventDefault()
+      if (event.cancelable) event.preventDefault()
       const field = document.activeElement
       if (field instanceof HTMLElement && !host.contains(field)) field.blur()
     },
@@ -143,7 +142,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   Object.assign(container.style, { position: 'absolute', inset: '0', touchAction: 'none' })
   container.style.background = background
   host.replaceChildren(container)
-  stage.add(paper, tools)
+  for (const layer of [...artboard.layers, tools]) stage.add(layer)
 
   return {
     show(next) {
