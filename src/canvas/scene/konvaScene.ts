@@ -9,7 +9,7 @@ import { followFingers } from './followFingers'
 import { canvasPictures } from './pictures'
 import { fitFrame, heldHandle, selectionFrame } from './selectionFrame'
 import { openTextBox, type TextBox } from './textBox'
-import { fittedView, heldView, pinchedView, zoomedView, type View } from './view'
+import { fittedView, heldView, pinchedView, viewOfBox, zoomedView, type View } from './view'
 
 /** Screen pixels around a fingertip that count as touched. */
 const REACH = 14
@@ -51,13 +51,21 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
     if (shown) lookFrom(heldView(next, shown.doc, stage.size(), padding))
   }
 
+  /** With the keyboard up, little room is left: then the text that is typed stays large enough to read. */
   function fit(): void {
-    if (shown) lookFrom(fittedView(shown.doc, stage.size(), padding))
+    if (!shown) return
+    const { doc } = shown
+    const typed = textBox && selectedLayer()
+    lookFrom(typed ? viewOfBox(typed, doc, stage.size(), padding) : fittedView(doc, stage.size(), padding))
+  }
+
+  function selectedLayer() {
+    return shown?.doc.layers.find(({ id }) => id === shown?.selectedId)
   }
 
   /** While a finger holds it, the grip itself says where the layer is. */
   function placeGrip(): void {
-    const layer = shown?.doc.layers.find(({ id }) => id === shown?.selectedId)
+    const layer = selectedLayer()
     const isShown = layer !== undefined && !textBox
     if (frame.nodes().length !== Number(isShown)) frame.nodes(isShown ? [grip] : [])
     grip.visible(isShown)

@@ -9,7 +9,7 @@ import type {
   CanvasTextLayer,
 } from '@/ads/canvas/canvasDoc'
 import { fontFamilyOf } from '../text/fonts'
-import { createTextMeasurer } from '../text/measureText'
+import { createTextMeasurer, takeLanguage } from '../text/measureText'
 import { layOutText } from '../text/textLayout'
 import { pictureCut, type PictureFrame } from './pictureCut'
 import type { CanvasPictures, Picture } from './pictures'
@@ -150,6 +150,7 @@ function textShape(layer: CanvasTextLayer): Konva.Shape {
   const x = { left: inset, center: width / 2, right: width - inset }[align]
 
   function eachLine(context: Context, draw: (text: string, x: number, y: number) => void): void {
+    takeLanguage(context._context)
     context.font = font
     context.textAlign = align
     context.textBaseline = 'alphabetic'

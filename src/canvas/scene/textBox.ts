@@ -19,13 +19,17 @@ export function openTextBox(host: HTMLElement, layer: CanvasTextLayer, left: () 
     position: 'absolute',
     top: '0',
     left: '0',
-    padding: '0',
+    boxSizing: 'border-box',
+    padding: '0 4px',
     border: '0',
-    outline: '2px dashed #2563eb',
-    outlineOffset: '2px',
+    outline: 'dashed #2563eb',
     background: 'none',
     color: layer.fill,
-    caretColor: '#2563eb',
+    caretColor: layer.fill,
+    // The outer half of a line twice as wide.
+    webkitTextStroke: layer.stroke ? `${2 * (layer.strokeWidth ?? 0)}px ${layer.stroke}` : '',
+    paintOrder: 'stroke fill',
+    textShadow: layer.shadowColor ? `0 4px ${layer.shadowBlur ?? 8}px ${layer.shadowColor}` : '',
     textAlign: layer.align,
     opacity: String(layer.opacity),
     overflow: 'hidden',
@@ -53,6 +57,8 @@ export function openTextBox(host: HTMLElement, layer: CanvasTextLayer, left: () 
 
   field.addEventListener('input', type, { signal })
   field.addEventListener('compositionend', type, { signal })
+  // The browser scrolls to a line before that has been given room.
+  field.addEventListener('scroll', () => void (field.scrollTop = 0), { signal })
   field.addEventListener('blur', left, { signal })
   field.addEventListener(
     'keydown',
@@ -78,6 +84,7 @@ export function openTextBox(host: HTMLElement, layer: CanvasTextLayer, left: () 
       const left = x + layer.x * scale
       const top = y + layer.y * scale
       field.style.transform = `translate(${left}px, ${top}px) rotate(${layer.rotation}deg) scale(${scale})`
+      field.style.outlineWidth = `${2 / scale}px`
     },
     remove() {
       leaving.abort()

@@ -1,4 +1,4 @@
-import type { Point } from './canvasScene'
+import type { Place, Point } from './canvasScene'
 
 interface Size {
   width: number
@@ -21,6 +21,14 @@ export function fittedView(canvas: Size, stage: Size, padding: number): View {
   const room = { width: stage.width - 2 * padding, height: stage.height - 2 * padding }
   const scale = Math.max(0.01, Math.min(room.width / canvas.width, room.height / canvas.height))
   return centred({ scale, x: 0, y: 0 }, canvas, stage)
+}
+
+/** As near as the whole width of the canvas allows, with this box of it in the middle. */
+export function viewOfBox(box: Place, canvas: Size, stage: Size, padding: number): View {
+  const width = (stage.width - 2 * padding) / canvas.width
+  const scale = Math.max(width, fittedView(canvas, stage, padding).scale)
+  const y = stage.height / 2 - (box.y + box.height / 2) * scale
+  return heldView({ scale, x: padding, y }, canvas, stage, padding)
 }
 
 /** What lay under the two fingers still lies there after they have moved. */

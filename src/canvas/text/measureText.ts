@@ -10,8 +10,15 @@ export type TextMeasureFn = (
 
 let shared: CanvasRenderingContext2D | null | undefined
 
+/** Chinese has other faces in each language, and a canvas that isn't part of the page doesn't know the page's. */
+export function takeLanguage(context: CanvasRenderingContext2D): void {
+  const { lang } = document.documentElement
+  if ('lang' in context && context.lang !== lang) context.lang = lang
+}
+
 function drawingContext(): CanvasRenderingContext2D | null {
   if (shared === undefined) shared = document.createElement('canvas').getContext('2d')
+  if (shared) takeLanguage(shared)
   return shared
 }
 
