@@ -33,6 +33,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   /** Fonts and pictures that have come, or failed to. */
   let arrivals = 0
   let textBox: TextBox | null = null
+  let heightBeforeTyping = 0
   let hasMovedView = false
 
   function redraw(): void {
@@ -55,7 +56,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   function fit(): void {
     if (!shown) return
     const { doc } = shown
-    const typed = textBox && selectedLayer()
+    const typed = textBox && stage.height() < heightBeforeTyping ? selectedLayer() : null
     lookFrom(typed ? viewOfBox(typed, doc, stage.size(), padding) : fittedView(doc, stage.size(), padding))
   }
 
@@ -177,6 +178,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
     },
     setBackground: (colour) => void (container.style.background = colour),
     openText(layer) {
+      heightBeforeTyping = stage.height()
       textBox = openTextBox(container, layer, events.textLeft)
       textBox.place(view)
       artboard.hideSelected(true)
