@@ -25,6 +25,7 @@ import { answer, messageIn, Refusal, refuse, type ServiceEnv } from './core/answ
 import { knownHeaders } from './core/headers'
 import { MAIN_WORLD, type Worlds } from './core/world'
 import { createWorlds } from './core/worlds'
+import { appUpdateRoutes } from './displays/appUpdates'
 import { bindingRoutes } from './displays/binding'
 import { displayRoutes } from './displays/displays'
 import { settingsLockRoutes } from './displays/settingsLocks'
@@ -98,6 +99,7 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   bindingRoutes(api)
   displayRoutes(api)
   settingsLockRoutes(api)
+  appUpdateRoutes(api)
   taskRecordRoutes(api)
   unbindingRoutes(api)
   productPhotoRoutes(api)

@@ -326,6 +326,12 @@ export const messages = {
     'en-US': 'The settings passcode of this device could not be changed.',
     ar: 'تعذّر تغيير رمز إعدادات هذا الجهاز.',
   },
+  updateRefused: {
+    'zh-HK': '目前無法更新此裝置的應用程式。',
+    'zh-CN': '当前无法更新此设备的应用。',
+    'en-US': 'The app on this device can’t be updated now.',
+    ar: 'لا يمكن تحديث التطبيق على هذا الجهاز الآن.',
+  },
 } as const satisfies Record<string, Record<LocaleCode, string>>
 
 export type MessageKey = keyof typeof messages

@@ -47,6 +47,8 @@ export const DEFAULT_FEATURES = {
   reviewPublishing: false,
   /** What merchants write in the talk is understood, and not just taken as an answer. */
   understanding: true,
+  /** Why updates of displays that begin now will not go well. */
+  updateOutcome: '',
   /** A newer version of the app: "none", "offered" or "required". */
   appUpdate: 'none',
 }

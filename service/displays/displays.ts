@@ -8,6 +8,7 @@ import { mine, own } from '../core/owner'
 import { idText, readQuery } from '../core/query'
 import { isoTime, SECOND } from '../core/time'
 import { now, type World } from '../core/world'
+import { appVersionOf } from './appVersions'
 import { HEARTBEAT, offlineSince, owedStops, schedulesOf, summaryOf } from './playback'
 import type { Display } from './records'
 
@@ -24,7 +25,8 @@ export function displayOf(world: World, display: Display): Device {
   const lostAt = offlineSince(world, display)
   const store = world.state.stores.find(({ id }) => id === display.storeId)
   return {
-    ...without(display, 'accountId', 'listeningUntil', 'offlineSince', 'pairing'),
+    ...without(display, 'accountId', 'listeningUntil', 'offlineSince', 'pairing', 'care', 'updates'),
+    versionName: appVersionOf(world, display),
     storeId: display.storeId ?? undefined,
     store: store && { name: store.name },
     status: lostAt === null ? 'online' : 'offline',

@@ -14,7 +14,7 @@ export function afterOnline(
   let left = duration
   for (const { from, to } of [...outages, ...current]) {
     if (to <= at) continue
-    if (at + left < from) break
+    if (at + left <= from) break
     left -= Math.max(0, from - at)
     at = to
   }

@@ -17,6 +17,17 @@ export interface Display {
   offlineSince: number | null
   /** The times without a connection that are over. */
   outages?: { from: number; to: number }[]
+  /** What is special about the care of its app. A "coarse" one does not report its restart. */
+  care?:
+    | 'coarse'
+    | 'too old'
+    | 'unregistered'
+    | 'no release'
+    | 'management_locked'
+    | 'registry_inactive'
+    | 'device_unavailable'
+  /** Of its app, the oldest first. How far each has come follows from its times. */
+  updates?: AppUpdate[]
   /** What happens when somebody looks an unbound display up or binds it. */
   pairing: 'ready' | 'unregistered' | 'once online' | 'code changes' | 'taken meanwhile'
 }
@@ -32,6 +43,15 @@ export interface SettingsLock {
   pending: { passcodeHash: string | null; source: 'merchant' | 'unbind'; since: number } | null
   wrongTries: number
   lockedUntil: number
+}
+
+export interface AppUpdate {
+  id: string
+  requestedAt: number
+  /** When it begins at the earliest. */
+  scheduledAt?: number
+  /** Why it does not go well. */
+  outcome?: string
 }
 
 /** One work that a display plays over a span of time. How far its delivery got follows from these times. */

@@ -2,6 +2,7 @@ import type { Hono } from 'hono'
 import type { UnbindCheck } from '@/devices/api'
 import { done, refuse, type ServiceEnv } from '../core/answers'
 import { now, type World } from '../core/world'
+import { appVersionOf } from './appVersions'
 import { ownDisplay } from './displays'
 import { owedStops, tasksOf } from './playback'
 import type { Display } from './records'
@@ -31,7 +32,9 @@ export function unbindingRoutes(api: Hono<ServiceEnv>): void {
       refuse(409, 'displayBusy', { errorCode: 'unbind_stop_pending' }, 409)
     }
     releaseLock(world, display)
-    Object.assign(display, { accountId: null, storeId: null, name: '', placement: '' })
+    const versionName = appVersionOf(world, display)
+    const unowned = { accountId: null, storeId: null, name: '', placement: '' }
+    Object.assign(display, { ...unowned, versionName, updates: [] })
     return done(c)
   })
 }

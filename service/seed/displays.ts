@@ -3,6 +3,7 @@ import type { State } from '../core/state'
 import { DAY, HOUR, MINUTE } from '../core/time'
 import type { Display, PlaybackTask } from '../displays/records'
 import type { Store } from '../shop/records'
+import { seedMallApps, seedMeiApps } from './displayApps'
 import { HARBOUR_MALL, MEI } from './stores'
 
 type Given<T> = Partial<T> & { id: number }
@@ -74,6 +75,7 @@ export function seedDisplays(
   tseungKwanO: Store,
 ): Pick<State, 'displays' | 'playbackTasks' | 'playbackChanges'> {
   const mei = { accountId: nathanRoad.accountId, storeId: nathanRoad.id }
+  const apps = seedMeiApps(start)
   const teaTime = Math.ceil((start + HOUR / 2) / HOUR) * HOUR
   return {
     displays: [
@@ -98,7 +100,7 @@ export function seedDisplays(
         screenResolution: '',
       }),
       ...unbound(start),
-    ],
+    ].map((one) => ({ ...one, ...apps[one.id] })),
     playbackTasks: [
       task(start, { id: 41, displayId: 21, adId: 101 }),
       task(start, {
@@ -159,6 +161,7 @@ export function seedMall(
 ): Pick<State, 'stores' | 'displays' | 'playbackTasks'> {
   const numbers = Array.from({ length: 50 }, (_, index) => index + 1)
   const storeId = HARBOUR_MALL
+  const apps = seedMallApps(start)
   return {
     stores: [
       {
@@ -184,6 +187,7 @@ export function seedMall(
         // Too old for a passcode.
         ...(number % 10 === 9 ? { versionName: '2.9.6' } : {}),
         offlineSince: number % 7 === 0 ? start - number * HOUR : null,
+        ...apps[number],
       }),
     ),
     playbackTasks: numbers.flatMap((number) => {

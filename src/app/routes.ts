@@ -62,8 +62,18 @@ const pages: RouteRecordRaw[] = [
     ofRecord,
   ),
   page('/devices/network', 'deviceNetwork', () => import('@/device-setup/NetworkPage.vue')),
-  page('/devices/updates', 'deviceUpdates', notHere),
-  page('/devices/:id/update', 'deviceUpdate', notHere),
+  page(
+    '/devices/updates',
+    'deviceUpdates',
+    () => import('@/device-care/updates/list/DeviceUpdatesPage.vue'),
+    ofRecord,
+  ),
+  page(
+    '/devices/:id/update',
+    'deviceUpdate',
+    () => import('@/device-care/updates/DeviceUpdatePage.vue'),
+    ofRecord,
+  ),
   page(
     '/devices/security',
     'deviceSecurityList',

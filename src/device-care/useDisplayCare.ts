@@ -41,5 +41,10 @@ export function useDisplayCare<State>(
     const store = context.stores.find((known) => known.id === device.value?.storeId)
     return device.value?.store?.name || store?.name || ''
   })
-  return { id, device, storeName, ...reading }
+  /** Why the last reading failed; empty when it did not. */
+  const failureCode = computed(() => {
+    const failure = reading.failure.value
+    return failure === undefined ? '' : maintenanceErrorCode(failure)
+  })
+  return { id, device, storeName, failureCode, ...reading }
 }

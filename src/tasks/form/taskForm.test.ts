@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
-import { pickerTime, taskTiming, type ChosenTimes, type TimingBody } from './timing'
+import { pickerTime } from '@/core/format/pickerTime'
+import { taskTiming, type ChosenTimes, type TimingBody } from './timing'
 import { useTaskForm } from './useTaskForm'
 
 describe('when a task plays', () => {

@@ -1,3 +1,5 @@
+import { pickedMoment } from '@/core/format/pickerTime'
+
 /** When a task plays, as the service is asked for it. */
 export interface TimingBody {
   startNow: boolean
@@ -18,24 +20,11 @@ export interface ChosenTimes {
 const MINUTE = 60_000
 const YEAR_IN_MINUTES = 525_600
 
-/** The whole minute at or after this moment, for a picker. */
-export function pickerTime(moment: number): string {
-  const minute = Math.ceil(moment / MINUTE) * MINUTE
-  const offset = new Date(minute).getTimezoneOffset() * MINUTE
-  return new Date(minute - offset).toISOString().slice(0, 16)
-}
-
-/** The moment that a picker's text names, or NaN. No clock shows an hour that its change skips. */
-function momentOf(text: string): number {
-  const moment = /^\d{4}-\d\d-\d\dT\d\d:\d\d$/.test(text) ? new Date(text).getTime() : NaN
-  return Number.isNaN(moment) || pickerTime(moment) !== text ? NaN : moment
-}
-
 /** A day and a time that other years have, but the phone's clock jumps over. */
 function isSkipped(text: string): boolean {
   const written = Date.parse(`${text}Z`)
   const isTime = !Number.isNaN(written) && new Date(written).toISOString().slice(0, 16) === text
-  return isTime && Number.isNaN(momentOf(text))
+  return isTime && Number.isNaN(pickedMoment(text))
 }
 
 /** What to ask for, or the key of what is wrong and the field that it is about. */
@@ -45,7 +34,7 @@ export function taskTiming(times: ChosenTimes, now: number): Timing {
   const { startMode, endMode, startAt, endAt } = times
   const startNow = startMode === 'now'
   if (!startNow && isSkipped(startAt)) return { problem: 'nt.errSkipped', field: 'start' }
-  const start = startNow ? now : momentOf(startAt)
+  const start = startNow ? now : pickedMoment(startAt)
   if (!(start >= now && start <= now + YEAR_IN_MINUTES * MINUTE)) {
     return { problem: 'nt.errStart', field: 'start' }
   }

@@ -1,9 +1,10 @@
 import { reactive, type Ref } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
+import { pickerTime } from '@/core/format/pickerTime'
 import { trimmed } from '@/core/text/trimmed'
 import { playableMedia } from '@/playback/works/playableMedia'
 import { MAX_TASK_ITEMS } from '@/playback/works/playlist'
-import { pickerTime, taskTiming, type ChosenTimes } from './timing'
+import { taskTiming, type ChosenTimes } from './timing'
 
 export const TASK_NAME_MAX = 100
 
