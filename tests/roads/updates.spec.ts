@@ -1,0 +1,72 @@
+import { expect, test } from './shop'
+
+test('the app of a display is updated to its end, with the connection lost in between', async ({
+  page,
+  shop,
+  request,
+}) => {
+  await page.clock.install()
+  const connect = (online: boolean) => request.post('/service/displays', { data: { id: 21, online } })
+  const state = page.getByRole('main').getByRole('status')
+  await shop.signedIn('/devices/21/update')
+  // The service hears of it, and its answer is lost.
+  await shop.answer('/devices/21/app-update', 'unanswered', 'POST')
+  await page.getByRole('button', { name: 'Start update' }).click()
+  await page.clock.runFor(500)
+  await page.getByRole('dialog').getByRole('button', { name: 'Update' }).click()
+  await expect(state.getByRole('heading', { name: 'Waiting for device response' })).toBeVisible()
+
+  await shop.forward(10)
+  await connect(false)
+  await page.clock.runFor(5000)
+  await expect(state.getByRole('heading', { name: 'Update connection lost' })).toBeVisible()
+  await expect(page.getByText(/Last report · Downloading \d+%/)).toBeVisible()
+  await connect(true)
+  await shop.forward(60)
+  await page.clock.runFor(5000)
+  await expect(state.getByRole('heading', { name: 'Up to date' })).toBeVisible()
+  await page.getByRole('link', { name: 'View all device updates' }).click()
+  await expect(page.getByRole('listitem').filter({ hasText: 'Window left' })).toContainText(
+    'Current version 3.9.0',
+  )
+})
+
+test('an update is planned for the night, and called off', async ({ page, shop }) => {
+  await shop.signedIn('/devices/23/update')
+  await page.getByLabel('Schedule update').check()
+  await page.getByRole('button', { name: 'Schedule update' }).click()
+  await expect(page.getByRole('alert')).toContainText('Choose a time between 1 minute and 30 days')
+  const tomorrow = new Date(Date.now() + 86_400_000).toISOString().slice(0, 10)
+  await page.getByLabel('Update time').fill(`${tomorrow}T03:00`)
+  await page.getByRole('button', { name: 'Schedule update' }).click()
+  await page.waitForTimeout(500)
+  await page.getByRole('dialog').getByRole('button', { name: 'Schedule' }).click()
+  await expect(page.getByRole('heading', { name: 'Update scheduled' })).toBeVisible()
+  await page.waitForTimeout(500)
+  await page.getByRole('button', { name: 'Cancel schedule' }).click()
+  await page.waitForTimeout(500)
+  await page.getByRole('dialog').getByRole('button', { name: 'Confirm withdrawal' }).click()
+  await expect(page.getByRole('button', { name: 'Start update' })).toBeVisible()
+})
+
+test('many displays are updated in one run, and the page tells what became of each', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/devices/updates?filter=available')
+  await page.getByRole('button', { name: 'Batch update' }).click()
+  await page.getByRole('button', { name: 'Select all' }).click()
+  await shop.answer('/devices/23/app-update', 'fail', 'POST')
+  await page.getByRole('button', { name: 'Update 3 devices' }).click()
+  await page.waitForTimeout(500)
+  const sheet = page.getByRole('dialog', { name: 'Update these 3 devices?' })
+  await expect(sheet).toContainText('1 device is offline and will wait for reconnection.')
+  await sheet.getByRole('button', { name: 'Confirm batch update' }).click()
+  const results = page.getByRole('status').filter({ hasText: 'Batch update results' })
+  await expect(results.getByRole('listitem')).toHaveText([
+    'Window left: submitted, waiting for the device',
+    'Counter: Something went wrong. Try again',
+    'Queue: submitted, waiting for the device',
+  ])
+  await expect(page.getByRole('button', { name: 'Updating (2)' })).toBeVisible()
+})
