@@ -21,6 +21,9 @@ export const NEWEST: DisplayRelease = {
   },
 }
 
+/** Apps before the third cannot be looked after from the phone. */
+export const isTooOld = ({ versionName }: Display) => parseInt(versionName) < 3
+
 /** How long each phase takes a display that is online. The last one only those tell that report finely. */
 const PHASES = [
   { phase: 'queued', length: 4 * SECOND },
@@ -86,7 +89,6 @@ export function appVersionOf(world: World, display: Display): string {
 
 const AVAILABILITY = {
   coarse: null,
-  'too old': 'unsupported',
   unregistered: 'unregistered',
   'no release': 'no_release',
   management_locked: 'unavailable',
@@ -100,12 +102,15 @@ export function updateStateOf(world: World, display: Display): DeviceUpdateState
   const open = steps.find((step) => 'request' in step)
   const ended = steps.filter((step) => 'result' in step).at(-1)
   const versionName = appVersionOf(world, display)
+  const isOld = isTooOld(display)
   const isNewest = versionName === NEWEST.versionName
   return {
     deviceId: display.id,
     online: offlineSince === null,
-    supported: care !== 'too old',
-    availability: (care && AVAILABILITY[care]) ?? (isNewest ? 'already_current' : 'available'),
+    supported: !isOld,
+    availability: isOld
+      ? 'unsupported'
+      : ((care && AVAILABILITY[care]) ?? (isNewest ? 'already_current' : 'available')),
     current: care === 'unregistered' ? null : { versionName },
     latest: care === 'no release' || care === 'unregistered' ? null : NEWEST,
     request: open?.request ?? null,

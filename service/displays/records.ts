@@ -20,7 +20,6 @@ export interface Display {
   /** What is special about the care of its app. A "coarse" one does not report its restart. */
   care?:
     | 'coarse'
-    | 'too old'
     | 'unregistered'
     | 'no release'
     | 'management_locked'

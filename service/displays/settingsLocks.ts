@@ -8,6 +8,7 @@ import { mine } from '../core/owner'
 import { readQuery } from '../core/query'
 import { isoTime, MINUTE, SECOND } from '../core/time'
 import { now, type World } from '../core/world'
+import { isTooOld } from './appVersions'
 import { ownDisplay } from './displays'
 import { offlineSince, reachedAt } from './playback'
 import type { Display, SettingsLock } from './records'
@@ -50,15 +51,13 @@ function lockOf(world: World, display: Display): SettingsLock {
   return lock
 }
 
-const isSupported = ({ versionName }: Display) => parseInt(versionName) >= 3
-
 function listedLock(world: World, display: Display): ListedLock {
   const { revision, passcodeHash, pending, lockedUntil } = lockOf(world, display)
   return {
     deviceId: display.id,
     revision,
     enabled: passcodeHash !== null,
-    supported: isSupported(display),
+    supported: !isTooOld(display),
     pending: pending && { enabled: pending.passcodeHash !== null, source: pending.source },
     lockedUntil: lockedUntil > now(world) ? isoTime(lockedUntil) : null,
     online: offlineSince(world, display) === null,
@@ -115,7 +114,7 @@ export function settingsLockRoutes(api: Hono<ServiceEnv>): void {
     const display = ownDisplay(c)
     const sent = (await readBody(c)).as<SettingsLockChange>(change)
     const lock = lockOf(world, display)
-    if (!isSupported(display)) refuseChange(c, display, 'settings_unsupported')
+    if (isTooOld(display)) refuseChange(c, display, 'settings_unsupported')
     if (lock.pending?.source === 'merchant') refuseChange(c, display, 'settings_pending')
     if (sent.expectedRevision !== lock.revision) refuseChange(c, display, 'settings_changed')
     if (sent.enabled ? !/^[0-9]{6,12}$/.test(sent.password ?? '') : sent.password !== undefined)

@@ -14,30 +14,31 @@ const newest: DisplayApp = { versionName: NEWEST.versionName }
 export const seedMeiApps = (start: number): Record<number, DisplayApp> => ({
   22: newest,
   24: updated(start - 5 * HOUR, { outcome: 'verify_failed' }),
-  25: { care: 'too old', versionName: '2.6.0' },
+  25: { versionName: '2.9.6' },
 })
 
-const FAILURES = [
-  'download_failed',
-  'install_failed',
-  'restart_unconfirmed',
-  'cancelled_on_device',
-  'stalled',
-  'release_changed',
-  'interrupted',
-  'binding_changed',
-  'terminal_failed',
-  'storage_insufficient',
-]
+/** Why an update did not go well, by the display's number. The last reason is new to the app. */
+const FAILURES: Record<number, string> = {
+  30: 'download_failed',
+  31: 'install_failed',
+  32: 'restart_unconfirmed',
+  33: 'cancelled_on_device',
+  34: 'stalled',
+  36: 'release_changed',
+  37: 'interrupted',
+  38: 'binding_changed',
+  40: 'terminal_failed',
+  41: 'storage_insufficient',
+}
 
 /** Of the mall's, by their numbers: one for everything that can be the matter. Every seventh is offline. */
 export function seedMallApps(start: number): Record<number, DisplayApp> {
-  const failed = FAILURES.map((outcome, index): [number, DisplayApp] => [
-    40 + index + Number(index > 1) + Number(index > 7),
+  const failures = Object.entries(FAILURES).map(([number, outcome]) => [
+    number,
     updated(start - 3 * HOUR, { outcome }),
   ])
   return {
-    ...Object.fromEntries(failed),
+    ...(Object.fromEntries(failures) as Record<number, DisplayApp>),
     2: updated(start),
     3: updated(start - 10 * SECOND),
     4: { ...updated(start - 10 * SECOND), care: 'coarse' },
@@ -45,7 +46,6 @@ export function seedMallApps(start: number): Record<number, DisplayApp> {
     // It was cut off in the middle of it.
     7: updated(start - 7 * HOUR - 15 * SECOND),
     8: updated(start - HOUR, { scheduledAt: start + 12 * HOUR }),
-    10: { care: 'too old', versionName: '2.6.0' },
     11: { care: 'unregistered', versionName: '' },
     12: { care: 'management_locked' },
     13: { care: 'registry_inactive' },
@@ -54,8 +54,8 @@ export function seedMallApps(start: number): Record<number, DisplayApp> {
     16: { care: 'no release' },
     17: { care: 'coarse' },
     18: newest,
-    19: newest,
     20: newest,
+    22: newest,
     21: updated(start - 2 * HOUR, { scheduledAt: start + 12 * HOUR }),
     28: updated(start - 4 * HOUR, { scheduledAt: start - HOUR }),
   }

@@ -184,7 +184,7 @@ export function seedMall(
         name: `Level ${Math.ceil(number / 10)}, screen ${number}`,
         uniqueCode: `HM-${1000 + number}`,
         ...(number % 3 === 0 ? portrait : {}),
-        // Too old for a passcode.
+        // Too old for a passcode and for updates.
         ...(number % 10 === 9 ? { versionName: '2.9.6' } : {}),
         offlineSince: number % 7 === 0 ? start - number * HOUR : null,
         ...apps[number],
