@@ -127,7 +127,7 @@ const pages: RouteRecordRaw[] = [
   page('/create/upload', 'creationUpload', () => import('@/creation/upload/CreationUploadPage.vue')),
   page('/create/ai', 'creationAI', () => import('@/chat/CreatorChatPage.vue')),
   page('/create/template', 'creationTemplate', () => import('@/creation/template/TemplateCreationPage.vue')),
-  page('/create/canvas', 'creationCanvas', notHere),
+  page('/create/canvas', 'creationCanvas', () => import('@/canvas/editor/CanvasPage.vue')),
   page('/ad/trash', 'adTrash', () => import('@/ads/trash/AdTrashPage.vue')),
   page('/ad/:id', 'adDetail', () => import('@/ads/detail/AdDetailPage.vue'), ofRecord),
   page('/ad/:id/versions', 'adVersions', () => import('@/ads/versions/AdVersionsPage.vue'), ofRecord),

@@ -71,6 +71,8 @@ export class CanvasController {
   #selectedId: string | null = null
   /** The selected layer as it was when a finger took hold of it. */
   #taken: CanvasLayer | null = null
+  /** A pull at a slider or a word being typed has changed the document, and goes on. */
+  #hasOpenStep = false
   #isPreview = false
   #isMerchant: boolean
   #snaps: boolean
@@ -107,6 +109,7 @@ export class CanvasController {
   settle(): void {
     this.#scene?.letGo()
     this.#finishPull()
+    if (this.#hasOpenStep) this.#commit()
     const text = this.#scene?.closeText()
     const layer = this.#selected()
     if (text === undefined || layer?.type !== 'text') return
@@ -154,13 +157,11 @@ export class CanvasController {
 
   /** Without `recordHistory`, the change belongs to the next step. */
   updateLayer(id: string, patch: LayerPatch, { recordHistory = true } = {}): void {
-    this.settle()
+    this.#goOn()
     const layer = this.#doc.layers.find((each) => each.id === id)
     if (!layer) return
     this.#put({ ...layer, ...patch } as CanvasLayer)
-    this.#refresh()
-    if (recordHistory) this.#commit()
-    else this.#emitChange()
+    this.#change(recordHistory)
   }
 
   /** Puts a copy of the layer on top and gives its id, a new one where the layer's is taken. */
@@ -212,19 +213,17 @@ export class CanvasController {
     this.#commit()
   }
 
-  setBackground(colour: string): void {
-    this.settle()
+  setBackground(colour: string, { recordHistory = true } = {}): void {
+    this.#goOn()
     this.#doc.background = colour
-    this.#refresh()
-    this.#commit()
+    this.#change(recordHistory)
   }
 
-  setBackgroundImage(image: CanvasBackgroundImage | null): void {
-    this.settle()
+  setBackgroundImage(image: CanvasBackgroundImage | null, { recordHistory = true } = {}): void {
+    this.#goOn()
     if (image) this.#doc.backgroundImage = { ...image }
     else delete this.#doc.backgroundImage
-    this.#refresh()
-    this.#commit()
+    this.#change(recordHistory)
   }
 
   /** Makes a picture layer the background; false for what has no picture. */
@@ -415,7 +414,20 @@ export class CanvasController {
     this.#emitSelect()
   }
 
+  /** Settles what came before, unless this continues it. */
+  #goOn(): void {
+    if (!this.#hasOpenStep) this.settle()
+  }
+
+  #change(recordHistory: boolean): void {
+    this.#refresh()
+    if (recordHistory) return this.#commit()
+    this.#hasOpenStep = true
+    this.#emitChange()
+  }
+
   #commit(): void {
+    this.#hasOpenStep = false
     this.#history.commit(this.#doc)
     this.#emitChange()
     this.#emitHistory()

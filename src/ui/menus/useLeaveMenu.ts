@@ -54,5 +54,5 @@ export function useLeaveMenu({ source, isBusy, hasChanges, isKeptFor = () => fal
   // Another record's page of the same kind.
   onBeforeRouteUpdate((to, from) => to.path === from.path || mayLeaveFor(to))
 
-  return { isAsking, back, leave }
+  return { isAsking, destination: () => target, back, leave }
 }

@@ -1,0 +1,106 @@
+import { ref, type Ref } from 'vue'
+import { showToast } from 'vant'
+import { EDITOR_LAYER_LIMIT } from '@/ads/canvas/canvasDoc'
+import { createImageLayer, createTextLayer } from '@/ads/canvas/newCanvasDoc'
+import { uploadImage } from '@/core/api/upload'
+import { latestWins } from '@/core/async/latestWins'
+import { imageProblemKey, prepareImageFile } from '@/core/media/imageIntake'
+import { t } from '@/core/messages/catalog'
+import { joinedSentences } from '@/core/text/joined'
+import type { Product } from '@/products/productRecord'
+import type { CanvasPanelKind, PicturePurpose } from '../panels/canvasPanel'
+import { layerInSlot, type TextSlot } from '../panels/textSlot'
+import type { SlotStore } from '../work/productSlots'
+import { insertProducts } from './productInsertion'
+import type { Canvas } from './useCanvas'
+
+const limitText = () => t('canvasEd.layerLimit', { n: EDITOR_LAYER_LIMIT })
+
+/** Puts new pictures, texts and products on the canvas. */
+export function useContent({ controller, doc, selectedId }: Canvas, panel: Ref<CanvasPanelKind | ''>) {
+  const isHere = latestWins()()
+  const isUploading = ref(false)
+
+  function hasRoom(): boolean {
+    if (doc.value.layers.length < EDITOR_LAYER_LIMIT) return true
+    showToast(limitText())
+    return false
+  }
+
+  /** `replacedId`: the layer that was chosen when the merchant went for a picture. */
+  async function addPicture(file: File, purpose: PicturePurpose, replacedId: string | null): Promise<void> {
+    if (isUploading.value || (purpose === 'add' && !hasRoom())) return
+    isUploading.value = true
+    const from = panel.value
+    try {
+      const prepared = await prepareImageFile(file)
+      if (!prepared.ok) return void (isHere() && showToast(t(imageProblemKey(prepared.problem))))
+      const { data } = await uploadImage(prepared.file, { silent: true })
+      if (!isHere()) return
+      place(data.url, purpose, replacedId)
+      if (purpose !== 'background' && panel.value === from) panel.value = ''
+    } catch {
+      if (isHere()) showToast(t('canvasEd.uploadFailed'))
+    } finally {
+      isUploading.value = false
+    }
+  }
+
+  function place(src: string, purpose: PicturePurpose, replacedId: string | null): void {
+    if (purpose === 'background') {
+      const { fit = 'cover', opacity = 1 } = doc.value.backgroundImage ?? {}
+      controller.value?.setBackgroundImage({ src, fit, opacity })
+      showBackground()
+    } else if (purpose === 'replace' && doc.value.layers.some(({ id }) => id === replacedId)) {
+      controller.value?.updateLayer(String(replacedId), { src, zoom: 1, panX: 50, panY: 50 })
+    } else if (hasRoom()) {
+      controller.value?.addLayer(createImageLayer(doc.value, src, 'decor'))
+    }
+  }
+
+  function showBackground(): void {
+    panel.value = 'background'
+    showToast(t('canvasEd.setAsBgDone'))
+  }
+
+  function addText(role: TextSlot | 'decor', text: string): void {
+    if (!hasRoom()) return
+    controller.value?.addLayer(createTextLayer(doc.value, role, text))
+    panel.value = 'text'
+  }
+
+  return {
+    isUploading,
+    addPicture,
+    addFreeText: () => addText('decor', t('canvasEd.defaultText')),
+
+    editSlot(slot: TextSlot): void {
+      const layer = layerInSlot(doc.value, slot)
+      if (!layer) return addText(slot, '')
+      controller.value?.selectLayer(layer.id)
+      panel.value = 'text'
+    },
+
+    duplicate(): void {
+      if (selectedId.value && hasRoom())
+        controller.value?.duplicateLayer(selectedId.value, EDITOR_LAYER_LIMIT)
+    },
+
+    toBackground(): void {
+      if (selectedId.value && controller.value?.promoteLayerToBackground(selectedId.value)) showBackground()
+    },
+
+    addProducts(products: readonly Product[], isTemplate: boolean, store?: SlotStore): void {
+      if (!controller.value || !products.length) return
+      const {
+        doc: filled,
+        newestId,
+        result,
+        isFull,
+      } = insertProducts(doc.value, products, { isTemplate, store })
+      if (result) controller.value.setDoc(filled)
+      if (newestId) controller.value.selectLayer(newestId)
+      showToast(joinedSentences(result && t(result), isFull && limitText()))
+    },
+  }
+}

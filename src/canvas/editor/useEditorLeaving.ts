@@ -1,0 +1,61 @@
+import { ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { path } from '@/core/http/path'
+import { previousEntry } from '@/core/navigation/previousEntry'
+import { replaceWithPrevious } from '@/core/navigation/replaceWithPrevious'
+import type { SourceBack } from '@/core/navigation/sourceBack'
+import { useLeaveMenu } from '@/ui/menus/useLeaveMenu'
+import { askBeforeUnload } from '@/ui/sheets/askBeforeUnload'
+
+interface Editor {
+  source: SourceBack
+  /** The ad that was opened; 0 for a new work. */
+  adId: number
+  isSaving: () => boolean
+  isUnsaved: () => boolean
+  /** The new version's id, or 0. */
+  save: () => Promise<number>
+  /** Whoever comes back here finds that version. */
+  remember: (adId: number) => Promise<unknown>
+}
+
+/** Every way out of the canvas. What was saved is shown in place of the ad that was opened. */
+export function useEditorLeaving({ source, adId, isSaving, isUnsaved, save, remember }: Editor) {
+  const router = useRouter()
+  const isDiscarded = ref(false)
+  const { isAsking, destination, back, leave } = useLeaveMenu({
+    source,
+    isBusy: isSaving,
+    hasChanges: () => !isDiscarded.value && isUnsaved(),
+  })
+  askBeforeUnload(() => isSaving() || isUnsaved())
+
+  const isOpenedAd = (address: string | null) =>
+    adId > 0 && address !== null && router.resolve(address).path === path`/ad/${adId}`
+
+  function show(savedId: number): Promise<unknown> {
+    const saved = path`/ad/${savedId}`
+    return isOpenedAd(previousEntry()) ? replaceWithPrevious(router, saved) : router.replace(saved)
+  }
+
+  return {
+    isAsking,
+    back,
+    discard(): void {
+      isDiscarded.value = true
+      leave()
+    },
+    async saveAndShow(): Promise<void> {
+      const savedId = await save()
+      if (savedId) await show(savedId)
+    },
+    async saveAndLeave(): Promise<void> {
+      const to = destination()
+      const savedId = await save()
+      if (!savedId) return
+      if (to ? isOpenedAd(to.fullPath) : adId > 0) return void (await show(savedId))
+      await remember(savedId)
+      leave()
+    },
+  }
+}

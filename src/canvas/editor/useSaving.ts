@@ -1,0 +1,141 @@
+import { ref } from 'vue'
+import { showToast } from 'vant'
+import type { CanvasDoc } from '@/ads/canvas/canvasDoc'
+import { createAd, getAd, listAds } from '@/core/api/ads'
+import { PAGE_SIZE } from '@/core/api/readPages'
+import { uploadImage } from '@/core/api/upload'
+import { latestWins } from '@/core/async/latestWins'
+import { sendOnce } from '@/core/async/sendOnce'
+import { errorCode, isClientError } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { newRequestId } from '@/core/requestId'
+import { stableStringify } from '@/core/stableStringify'
+import type { StoredRecord } from '@/core/storage/storedRecord'
+import { trimmed } from '@/core/text/trimmed'
+import { buildCanvasAdPayload, resolveSaveLineage } from '../work/canvasAdPayload'
+import type { CanvasWorkSource } from '../work/canvasWorkSource'
+import { unansweredSave, type CanvasSavePending } from './pendingSave'
+import type { Canvas } from './useCanvas'
+import type { WorkDetails } from './useWorkDetails'
+
+const silent = { silent: true }
+
+/** Its message is for the merchant. */
+class SaveProblem extends Error {}
+
+/** Makes a new version of the work, with a picture of its canvas. An ad that stands is never changed. */
+export function useSaving(
+  work: CanvasWorkSource,
+  { controller }: Canvas,
+  details: WorkDetails,
+  pending: StoredRecord<CanvasSavePending>,
+) {
+  const isHere = latestWins()()
+  const isSaving = ref(false)
+  /** What the next version follows. */
+  let { parentAdId, revision, storeId: standsIn } = work
+
+  const creation = sendOnce({
+    record: unansweredSave(pending),
+    send: async ({ payload }) => (await createAd(payload, silent)).data.id,
+    async find({ payload, renderedUrl }) {
+      const newest = { page: 1, pageSize: PAGE_SIZE, storeId: payload.storeId }
+      const { data } = await listAds(newest, silent)
+      // Each save has a picture of its own.
+      return data.list.find(({ coverUrl }) => coverUrl === renderedUrl)?.id ?? null
+    },
+    refusesAlike: true,
+    isRefusal: isClientError,
+  })
+
+  function follow(adId: number, { payload }: CanvasSavePending): void {
+    parentAdId = adId
+    revision = payload.contentData.creationUpload.revision + 1
+    standsIn = payload.storeId
+  }
+
+  /** What was sent before the merchant changed something more: it stands and is followed, or it no longer comes. */
+  async function settleEarlier(earlier: CanvasSavePending): Promise<void> {
+    let { createdAdId } = earlier
+    if (!createdAdId) {
+      const known = await creation.ask()
+      const outcome = known.kind === 'unknown' ? await creation.submit(earlier) : known
+      if (outcome.kind === 'unknown') throw outcome.error
+      if (outcome.kind === 'done') createdAdId = outcome.answer
+    }
+    creation.settle()
+    if (createdAdId) follow(createdAdId, earlier)
+  }
+
+  function contentOf(doc: CanvasDoc) {
+    const name = trimmed(details.name.value) || t('canvasEd.title')
+    const storeId = details.storeId.value
+    const { isCrossStoreCopy, ...lineage } = resolveSaveLineage(standsIn, storeId, parentAdId, revision)
+    const content = { name, storeId, ...lineage, doc }
+    return { content, docFingerprint: stableStringify(content), isCrossStoreCopy }
+  }
+
+  async function begin({
+    content,
+    docFingerprint,
+  }: ReturnType<typeof contentOf>): Promise<CanvasSavePending> {
+    const png = await controller.value?.exportPng().catch(() => null)
+    if (!png) throw new SaveProblem(t('canvasEd.exportFailed'))
+    const file = new File([png.blob], `canvas-${Date.now()}.png`, { type: 'image/png' })
+    const { data } = await uploadImage(file, silent)
+    const requestId = newRequestId()
+    const payload = buildCanvasAdPayload({ ...work, ...content, renderedUrl: data.url, requestId })
+    return { docFingerprint, requestId, renderedUrl: data.url, payload }
+  }
+
+  async function create(fresh: CanvasSavePending): Promise<number> {
+    const outcome = await creation.submit(fresh)
+    if (outcome.kind !== 'done') throw outcome.error
+    pending.write({ ...fresh, createdAdId: outcome.answer })
+    return outcome.answer
+  }
+
+  async function readBack(adId: number, { renderedUrl }: CanvasSavePending): Promise<void> {
+    try {
+      const { data } = await getAd(adId, silent)
+      if (data.id !== adId || data.coverUrl !== renderedUrl) throw new Error('kept otherwise than sent')
+    } catch (error) {
+      // It is gone, and can be saved anew.
+      if (errorCode(error) === 404) pending.remove()
+      throw error
+    }
+  }
+
+  async function run(doc: CanvasDoc): Promise<number> {
+    const earlier = pending.read()
+    if (earlier && earlier.docFingerprint !== contentOf(doc).docFingerprint) await settleEarlier(earlier)
+    const wanted = contentOf(doc)
+    const sent = pending.read() ?? (await begin(wanted))
+    const adId = sent.createdAdId ?? (await create(sent))
+    await readBack(adId, sent)
+    pending.remove()
+    follow(adId, sent)
+    if (isHere()) {
+      controller.value?.markSaved()
+      details.markSaved()
+      showToast(t(wanted.isCrossStoreCopy ? 'canvasEd.savedCopy' : 'canvasEd.saved'))
+    }
+    return adId
+  }
+
+  /** The new version's id, or 0 where there is none. */
+  async function save(): Promise<number> {
+    if (isSaving.value || !controller.value) return 0
+    isSaving.value = true
+    try {
+      return await run(controller.value.getDoc())
+    } catch (error) {
+      if (isHere()) showToast(error instanceof SaveProblem ? error.message : t('canvasEd.saveFailed'))
+      return 0
+    } finally {
+      isSaving.value = false
+    }
+  }
+
+  return { isSaving, save }
+}

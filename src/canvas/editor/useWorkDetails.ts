@@ -1,0 +1,35 @@
+import { computed, ref } from 'vue'
+import { useContextStore } from '@/core/stores/context'
+import { trimmed } from '@/core/text/trimmed'
+import { useChosenStore } from '@/stores/useChosenStore'
+
+/** What belongs to the work beside its document. */
+export function useWorkDetails(workName: string, workStoreId: number) {
+  const context = useContextStore()
+  const name = ref(workName)
+  const savedName = ref(workName)
+  const storeId = useChosenStore(workStoreId)
+  /** Where the work stood before the merchant chose another store; null while it stands there. */
+  const storeBefore = ref<number | null>(null)
+
+  return {
+    name,
+    storeId,
+    store: computed(() => context.stores.find(({ id }) => id === storeId.value) ?? null),
+    isChanged: computed(
+      () =>
+        trimmed(name.value) !== trimmed(savedName.value) ||
+        (storeBefore.value !== null && storeBefore.value !== storeId.value),
+    ),
+    chooseStore(id: number): void {
+      storeBefore.value ??= storeId.value
+      storeId.value = id
+    },
+    markSaved(): void {
+      savedName.value = name.value
+      storeBefore.value = null
+    },
+  }
+}
+
+export type WorkDetails = ReturnType<typeof useWorkDetails>
