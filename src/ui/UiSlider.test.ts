@@ -38,6 +38,16 @@ it('takes a key that is held for one change, too', async () => {
   ])
 })
 
+it('is not moved by a finger that scrolls past it', async () => {
+  const { input, set, told } = slider()
+  await input.trigger('pointerdown', { pointerType: 'touch' })
+  await set(80, 'input', 'pointercancel', 'change')
+  expect([input.element.value, told()]).toEqual(['50', undefined])
+  await input.trigger('pointerdown', { pointerType: 'touch' })
+  await set(80, 'input', 'pointerup', 'change')
+  expect(told()).toEqual([[80, false]])
+})
+
 it('changes nothing of a value beyond its ends before somebody moves it', async () => {
   const { input, told } = slider(430)
   await input.trigger('keydown', { key: 'Tab' })
