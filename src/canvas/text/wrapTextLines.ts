@@ -31,21 +31,21 @@ function lineEnd(line: readonly string[]): number {
 
 function wrapParagraph(paragraph: string, width: number, measure: (text: string) => number): string[] {
   const lines: string[] = []
-  const add = (characters: readonly string[]) => {
-    const text = characters.join('').trimEnd()
-    if (text) lines.push(text)
+  let rest = visibleCharacters(paragraph)
+  // The lines of a text hold about as much as each other: to begin with the last length spares most measuring.
+  let length = 1
+  while (rest.length) {
+    const fits = (count: number) => measure(rest.slice(0, count).join('')) <= width
+    length = Math.min(length, rest.length)
+    while (length < rest.length && fits(length + 1)) length += 1
+    while (length > 1 && !fits(length)) length -= 1
+
+    const end = length < rest.length ? lineEnd(rest.slice(0, length + 1)) : length
+    const line = rest.slice(0, end).join('').trimEnd()
+    if (line) lines.push(line)
+    const next = rest.findIndex((character, at) => at >= end && character !== ' ')
+    rest = next < 0 ? [] : rest.slice(next)
   }
-  let line: string[] = []
-  for (const character of visibleCharacters(paragraph)) {
-    if (character === ' ' && !line.length && lines.length) continue
-    line.push(character)
-    while (line.length > 1 && measure(line.join('')) > width) {
-      const end = lineEnd(line)
-      add(line.slice(0, end))
-      line = line.slice(end)
-    }
-  }
-  add(line)
   return lines.length ? lines : ['']
 }
 
