@@ -216,6 +216,21 @@ it('disconnects, and says when that or a reading fails', async () => {
   await vi.waitFor(() => expect(page.shownState).toBe('network'))
 })
 
+it('neither sends a change nor leads back once the merchant has gone on', async () => {
+  await pairedPage()
+  pickWifi(page, guests)
+  const submitted = submitWifi(page)
+  pageLevelBack(page)
+  await submitted
+  expect(page).toMatchObject({ shownState: 'wifi', busy: false })
+  expect(display.connectWifi).not.toHaveBeenCalled()
+
+  const read = readNetworkStatus(page)
+  pickWifi(page, guests)
+  await read
+  expect(page.shownState).toBe('password')
+})
+
 it('returns to the list of networks when Bluetooth is on again', async () => {
   await pairedPage()
   await changeWifi(page)

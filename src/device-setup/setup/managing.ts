@@ -20,13 +20,16 @@ export async function readNetworkStatus(
 ): Promise<void> {
   if (!page.bleSession) return findManagedDevice(page)
   await whileBusy(page, async (session, isCurrent) => {
+    const { shownState } = page
+    // Whoever has gone on meanwhile is not called back.
+    const isAwaited = () => isCurrent() && page.shownState === shownState
     try {
       const status = await session.networkStatus()
-      if (!isCurrent()) return
+      if (!isAwaited()) return
       page.lastStatus = status
       show(page, next)
     } catch (error) {
-      if (isCurrent() && !isTold(error)) onError(page, error)
+      if (isAwaited() && !isTold(error)) onError(page, error)
     }
   })
 }

@@ -78,8 +78,9 @@ export async function mayChange(
   isCurrent: () => boolean,
 ): Promise<boolean> {
   if (!isManaged(page)) return true
+  const { shownState } = page
   const owner = await recheckOwner(page, isCurrent)
   if (owner === 'unreadable') page.tools.tell('net.recheckFailed')
-  // The link may have dropped meanwhile.
-  return owner === 'ok' && page.bleSession === session
+  // The link may have dropped meanwhile, or the merchant gone back.
+  return owner === 'ok' && page.bleSession === session && page.shownState === shownState
 }

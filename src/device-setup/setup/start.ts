@@ -4,6 +4,7 @@ import { findNetworkOp, type NetworkOpQuery } from '../operations/networkOps'
 import { recheckBluetooth } from './availability'
 import { finishPendingOp, isManaged, show, startOver, toPending, type NetworkPage } from './networkPage'
 import { claimDevice } from './owner'
+import { takeUpChange } from './wifiChange'
 
 async function buildKnownDevices(devices: readonly Device[]): Promise<ReadonlyMap<string, Device>> {
   const known = new Map<string, Device>()
@@ -19,20 +20,12 @@ async function buildKnownDevices(devices: readonly Device[]): Promise<ReadonlyMa
 function resumeStoredOp(page: NetworkPage, query: NetworkOpQuery): boolean {
   const op = findNetworkOp(page.tools.userId(), query)
   if (!op) return false
-  page.pendingOp = op
+  takeUpChange(page, op)
   // It was bound meanwhile, so it did get online.
   if (!isManaged(page) && page.knownDevices.has(op.bleId)) {
     finishPendingOp(page)
     return false
   }
-  page.shownTargetSsid = op.targetSsid
-  page.ssidInput = op.targetSsid
-  page.switchingNetwork = op.switching
-  page.reconnectingSaved = op.kind === 'reconnect'
-  page.previousNetwork = op.previousSsid ?? ''
-  page.manualNetwork = op.hidden
-  // The form offers no WPA3 of its own for a hidden network.
-  page.securityChoice = op.hidden && op.security === 'WPA3' ? 'WPA2' : op.security
   toPending(page, 'reopened')
   return true
 }

@@ -2,6 +2,7 @@ import {
   BleError,
   bleErrorCode,
   newBleRequestId,
+  type BleProgressStage,
   type BleSession,
   type NetworkFailure,
   type NetworkStatus,
@@ -21,47 +22,61 @@ import {
 } from './networkPage'
 import { mayChange } from './owner'
 import { afterWifiApplied, awaitRegistration } from './registration'
+import { isOnWifi } from './status'
 import { wifiCredentials, wifiFormProblem } from './wifiForm'
 
-type Change = Pick<NetworkOp, 'kind' | 'targetSsid' | 'security' | 'hidden'>
+type Change = Pick<NetworkOp, 'kind' | 'targetSsid' | 'security' | 'hidden' | 'switching' | 'previousSsid'>
+
+/** Puts a change on the screens, and into the form, should it have to be sent once more. */
+export function takeUpChange(page: NetworkPage, op: NetworkOp): void {
+  const { hidden, kind, previousSsid, security, switching, targetSsid } = op
+  page.pendingOp = op
+  page.shownTargetSsid = targetSsid
+  page.switchingNetwork = switching
+  page.previousNetwork = previousSsid ?? ''
+  page.reconnectingSaved = kind === 'reconnect'
+  page.ssidInput = targetSsid
+  page.manualNetwork = hidden
+  // The form offers no WPA3 of its own for a hidden network.
+  page.securityChoice = hidden && security === 'WPA3' ? 'WPA2' : security
+}
 
 /** Kept on the phone before the request goes out, as its answer may never come. */
 function createNetworkOp(page: NetworkPage, session: BleSession, change: Change): NetworkOp {
-  const { asked, pageStore, previousNetwork, switchingNetwork, tools } = page
+  const { asked, pageStore, tools } = page
   const op: NetworkOp = {
     ...change,
     opId: newBleRequestId(),
     mode: asked.mode,
     bleId: session.device.bleId,
-    switching: switchingNetwork,
-    previousSsid: previousNetwork || undefined,
     startedAt: tools.now(),
     ...(isManaged(page) ? { deviceId: asked.deviceId } : { storeId: pageStore?.id }),
   }
   const userId = tools.userId()
   if (userId !== undefined) putNetworkOp(userId, op)
-  page.pendingOp = op
   return op
 }
 
+type Send = (onProgress: (stage: BleProgressStage) => void, opId: string) => Promise<NetworkStatus>
+
 /** Sends a display to a network and follows it there. */
-async function followChange(
+async function runChange(
   page: NetworkPage,
   session: BleSession,
   isCurrent: () => boolean,
   change: Change,
-  run: (onProgress: (stage: NetworkPage['progressStage']) => void, opId: string) => Promise<NetworkStatus>,
+  send: Send,
 ): Promise<void> {
+  const op = createNetworkOp(page, session, change)
+  takeUpChange(page, op)
   page.passwordShown = false
   page.rollbackOutcome = 'none'
   page.progressStage = null
-  page.shownTargetSsid = change.targetSsid
-  const { opId } = createNetworkOp(page, session, change)
   show(page, 'wifiConnecting')
   try {
-    const status = await run((stage) => {
+    const status = await send((stage) => {
       if (isCurrent()) page.progressStage = stage
-    }, opId)
+    }, op.opId)
     if (!isCurrent()) return
     page.lastStatus = status
     await afterWifiApplied(page, session, isCurrent)
@@ -77,43 +92,29 @@ export async function submitWifi(page: NetworkPage): Promise<void> {
 
   await whileBusy(page, async (session, isCurrent) => {
     if (!(await mayChange(page, session, isCurrent))) return
-    const { lastStatus } = page
-    const isOnline = lastStatus?.wifiState === 'CONNECTED' && lastStatus.cloudConnected
-    page.switchingNetwork = isManaged(page) && isOnline
-    page.reconnectingSaved = false
-    page.previousNetwork = (page.switchingNetwork && lastStatus?.ssid) || ''
     const { ssid: targetSsid, security, hidden = false } = credentials
-    await followChange(
-      page,
-      session,
-      isCurrent,
-      { kind: 'connect', targetSsid, security, hidden },
-      (onProgress, opId) => session.connectWifi(credentials, onProgress, opId),
-    )
+    const { lastStatus } = page
+    const switching = isManaged(page) && isOnWifi(lastStatus) && lastStatus?.cloudConnected === true
+    const previousSsid = switching ? lastStatus?.ssid : undefined
+    const change: Change = { kind: 'connect', targetSsid, security, hidden, switching, previousSsid }
+    const send: Send = (...follow) => session.connectWifi(credentials, ...follow)
+    await runChange(page, session, isCurrent, change, send)
   })
 }
 
 /** Sends a bound display back to the network that it has saved. */
 export async function reconnectSavedWifi(page: NetworkPage): Promise<void> {
-  const targetSsid = page.lastStatus?.savedSsid
+  const { lastStatus, wifiList } = page
+  const targetSsid = lastStatus?.savedSsid
   if (!targetSsid) return
   await whileBusy(page, async (session, isCurrent) => {
     if (!(await mayChange(page, session, isCurrent))) return
-    const known = page.wifiList.find(({ ssid }) => ssid === targetSsid)?.security
+    const known = wifiList.find(({ ssid }) => ssid === targetSsid)?.security
     const security = known && known !== 'UNSUPPORTED' ? known : 'WPA2'
     clearPassword(page)
-    Object.assign(page, {
-      // For the form, should the password have changed.
-      ...{ ssidInput: targetSsid, securityChoice: security, manualNetwork: false, formError: '' },
-      ...{ switchingNetwork: false, reconnectingSaved: true, previousNetwork: '' },
-    } satisfies Partial<NetworkPage>)
-    await followChange(
-      page,
-      session,
-      isCurrent,
-      { kind: 'reconnect', targetSsid, security, hidden: false },
-      (onProgress, opId) => session.reconnectWifi(onProgress, opId),
-    )
+    page.formError = ''
+    const change: Change = { kind: 'reconnect', targetSsid, security, hidden: false, switching: false }
+    await runChange(page, session, isCurrent, change, session.reconnectWifi)
   })
 }
 
@@ -142,7 +143,7 @@ export async function checkAgain(page: NetworkPage): Promise<void> {
   await whileBusy(page, async (session, isCurrent) => {
     try {
       const status = await session.networkStatus()
-      if (!isCurrent()) return
+      if (!isCurrent() || page.shownState !== 'wifiError') return
       page.lastStatus = status
       page.errorCode = 'cloud_unreachable'
       if (!status.cloudConnected) return
