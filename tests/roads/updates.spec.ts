@@ -64,8 +64,8 @@ test('many displays are updated in one run, and the page tells what became of ea
   await sheet.getByRole('button', { name: 'Confirm batch update' }).click()
   const results = page.getByRole('status').filter({ hasText: 'Batch update results' })
   await expect(results.getByRole('listitem')).toHaveText([
-    'Window left: submitted, waiting for the device',
     'Counter: Something went wrong. Try again',
+    'Window left: submitted, waiting for the device',
     'Queue: submitted, waiting for the device',
   ])
   await expect(page.getByRole('button', { name: 'Updating (2)' })).toBeVisible()
