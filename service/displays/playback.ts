@@ -91,7 +91,7 @@ export function endedTasksOf(world: World, { id, accountId }: Display): Playback
 export const endText = (endTime: number | null): string => (endTime === null ? OPEN_END : isoTime(endTime))
 
 /** When a display with something to hear or to tell has a connection: at once, after its outage, or nobody knows when. */
-export function reachedAt(world: World, display: Display, time: number): number {
+function reachedAt(world: World, display: Display, time: number): number {
   const lostAt = offlineSince(world, display)
   if (lostAt !== null && time > lostAt) return Infinity
   return display.outages?.find(({ from, to }) => time > from && time < to)?.to ?? time

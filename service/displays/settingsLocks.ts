@@ -10,7 +10,8 @@ import { isoTime, MINUTE, SECOND } from '../core/time'
 import { now, type World } from '../core/world'
 import { isTooOld } from './appVersions'
 import { ownDisplay } from './displays'
-import { offlineSince, reachedAt } from './playback'
+import { afterOnline } from './onlineTime'
+import { offlineSince } from './playback'
 import type { Display, SettingsLock } from './records'
 
 const CONFIRMATION = 4 * SECOND
@@ -46,7 +47,7 @@ function lockOf(world: World, display: Display): SettingsLock {
     settingsLocks.push(lock)
   }
   const { pending } = lock
-  if (pending && reachedAt(world, display, pending.since + CONFIRMATION) <= now(world))
+  if (pending && afterOnline(display, pending.since, CONFIRMATION) <= now(world))
     Object.assign(lock, { passcodeHash: pending.passcodeHash, pending: null })
   return lock
 }

@@ -105,51 +105,51 @@ export function usePasscode(id: number) {
 
   async function run(
     action: NonNullable<typeof underWay.value>,
-    call: (known: SettingsLock) => Promise<{ data: SettingsLock }>,
+    call: () => Promise<{ data: SettingsLock }>,
     done: () => void,
-    fail: (error: unknown, code: string) => void,
+    fail: (error: unknown) => void,
   ): Promise<void> {
-    if (underWay.value || !lock.value) return
+    if (underWay.value) return
     const isHere = begin()
     underWay.value = action
     problem.value = null
     try {
-      const { data } = await call(lock.value)
+      const { data } = await call()
       if (!isHere()) return
       done()
       care.take(data)
     } catch (error) {
-      if (isHere()) fail(error, maintenanceErrorCode(error))
+      if (isHere()) fail(error)
+    } finally {
+      underWay.value = null
     }
-    underWay.value = null
   }
 
-  function send(action: 'save' | 'disable', asked: Pick<SettingsLockChange, 'enabled' | 'password'>) {
+  async function send(action: 'save' | 'disable', enabled: boolean, password?: string): Promise<void> {
+    if (!lock.value) return
+    const asked: SettingsLockChange = { enabled, password, expectedRevision: lock.value.revision }
     const proofs = {
       current: { currentPassword: typed.current },
       account: { accountPassword: typed.account },
     }
-    let change: SettingsLockChange
-    return run(
+    const change = isProven.value ? { ...asked, ...proofs[proof.value] } : asked
+    // Should an earlier one with another passcode arrive now, this one has not.
+    if (unanswered?.change.password !== password) unanswered = null
+
+    await run(
       action,
-      ({ revision }) => {
-        change = { ...asked, expectedRevision: revision, ...(isProven.value ? proofs[proof.value] : {}) }
-        // Another passcode than the one that may still arrive.
-        if (unanswered?.change.password !== change.password) unanswered = null
-        return updateSettingsLock(id, change)
-      },
+      () => updateSettingsLock(id, change),
       finish,
-      (error, code) => {
-        const { expectedRevision } = change
-        if (isUnclear(error))
-          unanswered = { change: { ...asked, expectedRevision }, until: Date.now() + LATE }
+      (error) => {
+        const code = isUnclear(error) ? 'network' : maintenanceErrorCode(error)
+        if (code === 'network') unanswered = { change: asked, until: Date.now() + LATE }
         const awaited = unanswered
         typed.current = typed.account = ''
         takeFrom(error)
         hasMoved.value = false
-        const hasArrivedSince = awaited !== null && unanswered === null
+        const hasSinceArrived = awaited !== null && unanswered === null
         const isTold = code === 'settings_locked' && lockout.value !== null
-        if (!hasArrivedSince && !isTold) tell(isUnclear(error) ? 'network' : code)
+        if (!hasSinceArrived && !isTold) tell(code)
       },
     )
   }
@@ -163,17 +163,21 @@ export function usePasscode(id: number) {
   function save(): void {
     const wrong = newPasscodeProblem(typed.new, typed.confirm)
     if (wrong) tell(wrong.code, wrong.field)
-    else if (!isProofMissing()) void send('save', { enabled: true, password: typed.new })
+    else if (!isProofMissing()) void send('save', true, typed.new)
   }
 
-  function withdraw(): Promise<void> {
-    return run(
+  async function withdraw(): Promise<void> {
+    const { revision } = lock.value ?? {}
+    if (revision === undefined) return
+    const tellDone = () => void showToast(t('lock.withdrawn'))
+    await run(
       'withdraw',
-      ({ revision }) => withdrawPendingSettingsLock(id, revision),
-      () => showToast(t('lock.withdrawn')),
-      (error, code) => {
+      () => withdrawPendingSettingsLock(id, revision),
+      tellDone,
+      (error) => {
         takeFrom(error)
-        if (lock.value && hasMerchantPending(lock.value)) tell(code)
+        // Else the display has confirmed it, and there is nothing left to withdraw.
+        if (lock.value && hasMerchantPending(lock.value)) tell(maintenanceErrorCode(error))
       },
     )
   }
@@ -182,7 +186,7 @@ export function usePasscode(id: number) {
     ...{ care, lock, typed, isDirty, proof, underWay, problem, hasMoved, isOpen, isProven, lockout },
     isProofMissing,
     save,
-    disable: () => send('disable', { enabled: false }),
+    disable: () => send('disable', false),
     withdraw,
     switchProof(): void {
       proof.value = proof.value === 'current' ? 'account' : 'current'

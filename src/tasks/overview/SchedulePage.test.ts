@@ -52,7 +52,7 @@ async function open(devices: readonly OverviewDevice[], address = '/devices/sche
         ?.trigger('click')
       await settle()
     },
-    sum: () => page.get('.sum').text(),
+    sum: () => page.get('.chosen').text(),
   }
 }
 
