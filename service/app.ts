@@ -15,6 +15,8 @@ import { playableMediaRoutes } from './ads/playableMedia'
 import { dueProductPhotos, productPhotoRoutes } from './ads/productPhotos'
 import { sharingRoutes } from './ads/sharing'
 import { billingRoutes } from './billing/billing'
+import { orderRoutes } from './billing/orders'
+import { usageRoutes } from './billing/usage'
 import { conversationRoutes } from './conversations/conversations'
 import { understandingRoutes } from './conversations/understanding'
 import { controlRoutes } from './control/control'
@@ -121,6 +123,8 @@ export function createService(worlds: Worlds = createWorlds()): Hono<ServiceEnv>
   feedbackRoutes(api)
   noticeRoutes(api)
   billingRoutes(api)
+  orderRoutes(api)
+  usageRoutes(api)
   templateRoutes(api)
   templateFavoriteRoutes(api)
   backdropRoutes(api)

@@ -9,7 +9,8 @@ import { planOf, POINTS_PRICES } from './credits'
 
 function summaryOf(c: Call): BillingSummary {
   const world = c.get('world')
-  const { stores, displays } = world.state
+  const { stores, displays, orders } = world.state
+  const awaiting = mine(c, orders).find(({ paymentStatus }) => paymentStatus === 'pending')
   const plan = planOf(c)
   const isActive = plan !== undefined && plan.endsAt > now(world)
   const { monthly, used, extra } = plan?.points ?? { monthly: 0, used: 0, extra: 0 }
@@ -25,6 +26,7 @@ function summaryOf(c: Call): BillingSummary {
     devicesUsed: mine(c, displays).length,
     extraDevices: plan?.extraDevices ?? 0,
     nextPlanCode: plan?.nextPlanCode,
+    pendingOrder: awaiting && { id: awaiting.id, planCode: awaiting.planCode },
     imageQuotaTotal: plan?.images.total ?? 0,
     imageQuotaRemaining: plan?.images.left ?? 0,
     videoQuotaTotal: plan?.videoSeconds.total ?? 0,

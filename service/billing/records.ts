@@ -1,3 +1,5 @@
+import type { BillingOrder, PointsRecord } from '@/billing/records'
+
 /** An account's plan. Without a record the account has none. */
 export interface Subscription {
   accountId: number
@@ -15,4 +17,21 @@ export interface Subscription {
   videoSeconds: { total: number; left: number }
   /** Only where the plan is paid with points. */
   points?: { monthly: number; used: number; extra: number }
+}
+
+/** As the app knows it, with times as numbers. */
+export interface Order extends Omit<BillingOrder, 'id' | 'createdAt' | 'paidAt' | 'refundedAt'> {
+  id: number
+  accountId: number
+  createdAt: number
+  paidAt?: number
+  refundedAt?: number
+  /** How often the merchant had its payment checked. */
+  timesAsked: number
+}
+
+/** What moved an account's extra points before the service kept what each generation costs. */
+export interface PointsMovement extends Omit<PointsRecord, 'createdAt'> {
+  accountId: number
+  at: number
 }

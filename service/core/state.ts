@@ -1,7 +1,7 @@
 import type { CharacterRef } from '@/core/api/characters'
 import type { Account, AIConsent, Challenge, Grant, Session } from '../account/records'
 import type { Ad, FavoriteCharacter, Generation, ProductPhoto } from '../ads/records'
-import type { Subscription } from '../billing/records'
+import type { Order, PointsMovement, Subscription } from '../billing/records'
 import type { Conversation } from '../conversations/records'
 import type { Display, PlaybackTask, SettingsLock } from '../displays/records'
 import type { Medium } from '../media/records'
@@ -44,6 +44,9 @@ export interface State {
   feedback: Feedback[]
   noticeBoxes: NoticeBox[]
   subscriptions: Subscription[]
+  /** The newest first, as are the points. */
+  orders: Order[]
+  pointsHistory: PointsMovement[]
   /** The accounts that have waved the offer of the plans away. */
   promotionDeclinedBy: number[]
   /** The newest first. */

@@ -7,6 +7,7 @@ import type { State } from '../core/state'
 import { DAY, isoTime } from '../core/time'
 import { ownCharacters } from './characters'
 import { seedDisplays, seedMall } from './displays'
+import { seedOrders, seedPointsHistory } from './orders'
 import { seedPlans } from './plans'
 import { seedProducts } from './products'
 import { seedReviews } from './reviews'
@@ -15,7 +16,7 @@ import { seedShop } from './shop'
 import { cornerCafe, LOGO, nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 27
+export const SEED_VERSION = 28
 
 const hashes = new Map<string, string>()
 
@@ -110,6 +111,8 @@ export function seedState(start: number): State {
     publishReviews: seedReviews(start),
     playbackChanges: displays.playbackChanges,
     subscriptions: seedPlans(start),
+    orders: seedOrders(start),
+    pointsHistory: seedPointsHistory(start),
     promotionDeclinedBy: [],
     templateFavorites: [],
     ...shop,

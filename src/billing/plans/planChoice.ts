@@ -1,4 +1,5 @@
 import { t } from '@/core/messages/catalog'
+import type { Badge } from '@/ui/tone'
 import { formatCents } from '../money'
 import type { TermMonths } from '../periods'
 import type { BillingPlan, BillingSummary } from '../records'
@@ -75,8 +76,8 @@ export function planChoice(account: BillingAccount, selection: Selection): PlanC
 }
 
 /** How a plan stands to the one that runs, where that is worth a word. */
-export function planBadge(plan: BillingPlan, { plans, summary }: BillingAccount): string {
+export function planBadge(plan: BillingPlan, { plans, summary }: BillingAccount): Badge | null {
   const action = planAction(plan, summary, plans)
-  if (action === 'renew') return t('billing.currentBadge')
-  return action === 'downgrade' ? t('billing.downgradeFlag') : ''
+  if (action === 'renew') return { label: t('billing.currentBadge'), tone: 'success' }
+  return action === 'downgrade' ? { label: t('billing.downgradeFlag'), tone: 'neutral' } : null
 }
