@@ -11,6 +11,7 @@ const { getBleLink } = await import('@/device-setup/link/deviceLink')
 
 const SHOP = { ssid: 'MeiNoodles', security: 'WPA2', password: 'wonton-2026' } as const
 let session: BleSession
+let shop: ReturnType<typeof startService>
 
 async function connect(): Promise<void> {
   const link = await getBleLink()
@@ -25,7 +26,8 @@ async function pair(): Promise<void> {
 }
 
 beforeEach(async () => {
-  const { service } = startService()
+  shop = startService()
+  const { service } = shop
   vi.stubGlobal('fetch', (path: string, options?: RequestInit) =>
     service.request(`http://127.0.0.1:5173${path}`, options),
   )
@@ -101,6 +103,19 @@ it('runs a request that comes twice only once', async () => {
   await session.connectWifi(SHOP, undefined, id)
   const again = session.connectWifi({ ...SHOP, password: 'wonton-2025' }, undefined, id)
   expect(await again).toMatchObject({ cloudConnected: true })
+})
+
+it('finds a silent display once the service has asked it to listen, for five minutes', async () => {
+  const link = await getBleLink()
+  const isFound = async () => (await link.scan(undefined, 300)).some(({ bleId }) => bleId === 'TPCBQ0')
+  const seen = [await isFound()]
+  const { accessToken } = await shop.signIn()
+  const request = { command: 'ble_open', params: { ttlSec: 300 } }
+  await shop.call('POST /devices/22/command', request, accessToken)
+  seen.push(await isFound())
+  await shop.call('POST /service/clock', { forward: 301 })
+  seen.push(await isFound())
+  expect(seen).toEqual([false, true, false])
 })
 
 const ANDROID_11 = 'Mozilla/5.0 (Linux; Android 11; SM-A515F)'
