@@ -134,7 +134,7 @@ function hero(ad: Composition): CanvasLayer[] {
         {
           role: 'sellingPoints',
           text: line,
-          size: isWide ? 60 : 50,
+          size: isWide ? 56 : 50,
           most: 2,
           fill: look.line,
           above: 26,
@@ -170,7 +170,10 @@ function board(ad: Composition): CanvasLayer[] {
         (layer) => ({ ...layer, id: `${id}-${index + 1}` }),
       )
     return [
-      image(`picture-${index + 1}`, 'productImage', cutoutUrl(picture), at(96, middle, side, side)),
+      {
+        ...image(`picture-${index + 1}`, 'productImage', cutoutUrl(picture), at(96, middle, side, side)),
+        name,
+      },
       ...words('name', name, at(side + 124, middle, 460, 60), start),
       ...words('price', price, at(width - 304, middle, 200, 60), end),
     ]

@@ -13,6 +13,8 @@ interface Editor {
   adId: number
   isSaving: () => boolean
   isUnsaved: () => boolean
+  /** What is typed or dragged at this moment counts, too. */
+  settle: () => void
   /** The new version's id, or 0. */
   save: () => Promise<number>
   /** Whoever comes back here finds that version. */
@@ -20,13 +22,16 @@ interface Editor {
 }
 
 /** Every way out of the canvas. What was saved is shown in place of the ad that was opened. */
-export function useEditorLeaving({ source, adId, isSaving, isUnsaved, save, remember }: Editor) {
+export function useEditorLeaving({ source, adId, isSaving, isUnsaved, settle, save, remember }: Editor) {
   const router = useRouter()
   const isDiscarded = ref(false)
   const { isAsking, destination, back, leave } = useLeaveMenu({
     source,
     isBusy: isSaving,
-    hasChanges: () => !isDiscarded.value && isUnsaved(),
+    hasChanges() {
+      settle()
+      return !isDiscarded.value && isUnsaved()
+    },
   })
   askBeforeUnload(() => isSaving() || isUnsaved())
 
