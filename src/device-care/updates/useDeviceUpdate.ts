@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { latestWins } from '@/core/async/latestWins'
 import { sendOrFind } from '@/core/async/applyChange'
@@ -21,6 +21,14 @@ export function useDeviceUpdate(id: number) {
   const begin = latestWins()
   const isBusy = ref(false)
   const errorCode = ref('')
+
+  // What arrived after all is no longer unknown.
+  watch(
+    () => state.value?.request?.id,
+    () => {
+      if (errorCode.value === 'network') errorCode.value = ''
+    },
+  )
 
   async function act(send: () => Promise<Answer>): Promise<boolean> {
     const isCurrent = begin()

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { deviceName } from '@/core/api/devices'
 import { latestWins } from '@/core/async/latestWins'
-import { maintenanceErrorCode } from '../../refusals'
+import { isUnclear, maintenanceErrorCode } from '../../refusals'
 import type { CareRow } from '../../useDisplaysCare'
 import { createDeviceAppUpdate } from '../api'
 import { canUpdateDevice, isUpdateActive, type DeviceUpdateState } from '../deviceUpdate'
@@ -15,9 +15,6 @@ export interface UpdateBatchResult {
   /** Why it was not submitted; empty when it was. */
   error: string
 }
-
-/** Without an answer, or with one that says nothing, it may have arrived all the same. */
-const isUnclear = (code: string) => code === 'network' || code === 'unknown'
 
 /** Updates several displays at once, each asked for in turn. */
 export function useBulkUpdate(
@@ -62,10 +59,10 @@ export function useBulkUpdate(
     if (isRunning.value || !asked.length) return
     const isCurrent = begin()
     confirmed.value = asked
-    const refusals = new Map<number, string>()
+    const failures = new Map<number, unknown>()
     for (const { id, state } of asked) {
       await createDeviceAppUpdate(id, state.latest?.releaseId ?? '').catch((failure: unknown) =>
-        refusals.set(id, maintenanceErrorCode(failure)),
+        failures.set(id, failure),
       )
       if (!isCurrent()) return
     }
@@ -73,9 +70,13 @@ export function useBulkUpdate(
     if (!isCurrent()) return
     const underWay = new Set(rows.value?.filter(({ state }) => isUpdateActive(state)).map(({ id }) => id))
     results.value = asked.map(({ id, device }) => {
-      const code = refusals.get(id) ?? ''
-      const hasArrived = !code || (isUnclear(code) && underWay.has(id))
-      return { id, name: deviceName(device), error: hasArrived ? '' : updateErrorText(code) }
+      const failure = failures.get(id)
+      const hasArrived = !failures.has(id) || (isUnclear(failure) && underWay.has(id))
+      return {
+        id,
+        name: deviceName(device),
+        error: hasArrived ? '' : updateErrorText(maintenanceErrorCode(failure)),
+      }
     })
     confirmed.value = undefined
     stop()
