@@ -1,0 +1,137 @@
+import { effectScope } from 'vue'
+import { showToast } from 'vant'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createBlankCanvasDoc } from '@/ads/canvas/newCanvasDoc'
+import type { Store } from '@/core/api/stores'
+import { apiClient } from '@/core/http/client'
+import { ApiError } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
+import { useContextStore } from '@/core/stores/context'
+import { blankWork } from './openedWork'
+import { pendingSave } from './pendingSave'
+import { useCanvas } from './useCanvas'
+import { useSaving } from './useSaving'
+import { useWorkDetails } from './useWorkDetails'
+
+vi.mock('vant', async (load) => ({ ...(await load<object>()), showToast: vi.fn() }))
+
+const envelope = (data: unknown) => ({ code: 0, message: '', data }) as never
+const noAnswer = new ApiError('Network Error', { isTransportError: true })
+const refusal = new ApiError('No such store.', { code: 400 })
+const gone = new ApiError('', { code: 404 })
+
+interface KeptAd {
+  id: number
+  requestId: string
+  parentAdId?: number
+  coverUrl: string
+  contentData: { creationUpload: { revision: number } }
+}
+
+/** The service keeps one ad for each request. What it answers first can be set. */
+let kept: KeptAd[]
+let creations: unknown[]
+let readings: unknown[]
+let pictures: number
+beforeEach(() => {
+  kept = []
+  creations = []
+  readings = []
+  pictures = 0
+  vi.mocked(showToast).mockClear()
+  const stores = useContextStore()
+  stores.upsertStore({ id: 6, name: 'Harbour' } as Store)
+  stores.upsertStore({ id: 5, name: 'Nathan Road' } as Store, true)
+  vi.spyOn(apiClient, 'post').mockImplementation(async (path, body) => {
+    if (path !== '/ads') return envelope({ url: `https://media.example/${++pictures}.png` })
+    const failure = creations.shift()
+    if (failure === refusal) throw failure
+    const sent = body as KeptAd
+    let ad = kept.find(({ requestId }) => requestId === sent.requestId)
+    if (!ad) kept.push((ad = { ...sent, id: 70 + kept.length }))
+    if (failure) throw failure
+    return envelope(ad)
+  })
+  vi.spyOn(apiClient, 'get').mockImplementation(async (path) => {
+    if (path === '/ads') return envelope({ list: kept })
+    const failure = readings.shift()
+    if (failure) throw failure
+    return envelope(kept.find(({ id }) => path === `/ads/${id}`))
+  })
+})
+
+function open(work = blankWork()) {
+  const page = effectScope().run(() => {
+    const canvas = useCanvas(work.doc)
+    canvas.controller.value = {
+      getDoc: () => canvas.doc.value,
+      exportPng: async () => ({ blob: new Blob(['png']) }),
+      markSaved() {},
+    } as never
+    const details = useWorkDetails(work.workName, work.storeId)
+    const { save } = useSaving(work, canvas, details, pendingSave(7, work.parentAdId, 0))
+    return { canvas, details, save }
+  })
+  if (!page) throw new Error('no scope')
+  return page
+}
+
+const versions = () =>
+  kept.map(({ id, parentAdId, contentData }) => [id, parentAdId, contentData.creationUpload.revision])
+
+it.each([
+  ['the answer was lost', () => (creations = [noAnswer])],
+  ['the new ad could not be read', () => (readings = [noAnswer])],
+])('makes one version of what is saved again after %s', async (_, fail) => {
+  fail()
+  expect(await open().save()).toBe(0)
+  expect(showToast).toHaveBeenLastCalledWith(t('canvasEd.saveFailed'))
+  // As after a reload.
+  expect(await open().save()).toBe(70)
+  expect(showToast).toHaveBeenLastCalledWith(t('canvasEd.saved'))
+  expect([versions(), pictures]).toEqual([[[70, undefined, 1]], 1])
+})
+
+it('follows a version whose answer was lost, when more was changed since', async () => {
+  creations = [noAnswer]
+  const { canvas, save } = open()
+  await save()
+  canvas.doc.value = createBlankCanvasDoc('vertical', '#0f172a')
+  expect(await save()).toBe(71)
+  expect(versions()).toEqual([
+    [70, undefined, 1],
+    [71, 70, 2],
+  ])
+})
+
+it.each([
+  ['refused', () => (creations = [refusal]), [[70, undefined, 1]]],
+  [
+    'deleted at once',
+    () => (readings = [gone]),
+    [
+      [70, undefined, 1],
+      [71, undefined, 1],
+    ],
+  ],
+])('sends anew what was %s', async (_, fail, made) => {
+  fail()
+  const { save } = open()
+  expect([await save(), await save()]).toEqual([0, made.length + 69])
+  expect([versions(), pictures]).toEqual([made, 2])
+})
+
+it('begins anew in another store, and goes on from there', async () => {
+  const { details, canvas, save } = open({ ...blankWork(), parentAdId: 40, revision: 3, storeId: 5 })
+  details.chooseStore(6)
+  expect(details.isChanged.value).toBe(true)
+  await save()
+  expect(showToast).toHaveBeenLastCalledWith(t('canvasEd.savedCopy'))
+  expect(details.isChanged.value).toBe(false)
+  canvas.doc.value = createBlankCanvasDoc('horizontal')
+  await save()
+  expect(versions()).toEqual([
+    [70, undefined, 1],
+    [71, 70, 2],
+  ])
+})

@@ -1,0 +1,51 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './shop'
+
+const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true })
+const told = (page: Page, text: string) =>
+  expect(page.getByRole('status').filter({ hasText: text })).toBeAttached()
+const adName = (page: Page) => page.getByRole('textbox', { name: 'Ad name' })
+
+test('a template becomes an ad of the merchant’s own, once, though the first answer was lost', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/templates/canvas--1')
+  await page.getByRole('button', { name: 'Edit on canvas' }).click()
+  await page.getByRole('button', { name: 'Products' }).click()
+  const catalogue = page.getByRole('dialog', { name: 'Choose store products' })
+  await catalogue.getByRole('checkbox', { name: '招牌牛肉麵' }).check()
+  await catalogue.getByRole('button', { name: /\(1\)/ }).click()
+  await told(page, 'Filled template slots with your products')
+
+  await page.getByRole('button', { name: 'Text', exact: true }).click()
+  await page.getByRole('button', { name: 'Headline 招牌牛肉麵' }).click()
+  await page.getByRole('dialog', { name: 'Edit text' }).getByRole('textbox').fill('Beef noodles all day')
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Undo' }).click()
+  await page.getByRole('button', { name: 'Redo' }).click()
+  await adName(page).fill('All day')
+
+  await shop.answer('/ads', 'unanswered', 'POST', 1)
+  await save(page).click()
+  await told(page, 'Could not save. Please try again.')
+  await save(page).click()
+  await expect(page.getByRole('heading', { name: 'All day' })).toBeVisible()
+  await expect(page.getByText('Version 1 of 1')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('/templates/canvas--1')
+})
+
+test('what was saved on the way out takes the place of the ad that was opened', async ({ page, shop }) => {
+  await shop.signedIn('/profile?tab=ads')
+  await page.getByRole('button', { name: /^咖喱魚蛋/ }).click()
+  await page.getByRole('button', { name: 'Edit ad' }).click()
+  await page.getByRole('button', { name: 'Image 3' }).click()
+  await adName(page).fill('Fish balls')
+  await page.goBack()
+  await page.getByRole('button', { name: 'Save and leave' }).click()
+  await expect(page.getByRole('heading', { name: 'Fish balls' })).toBeVisible()
+  await expect(page.getByText('Version 2 of 2')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/\/profile/)
+})
