@@ -34,6 +34,8 @@ export function followFingers(element: HTMLElement, events: FingerEvents, signal
 
   function down(event: PointerEvent): void {
     const at = placeOf(event)
+    // No browser tells of every finger that has left.
+    if (event.isPrimary) fingers.clear()
     fingers.set(event.pointerId, at)
     if (fingers.size === 1) {
       start = at

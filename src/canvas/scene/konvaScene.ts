@@ -1,7 +1,9 @@
 import Konva from 'konva/lib/Core.js'
 import { Line } from 'konva/lib/shapes/Line.js'
 import { Rect } from 'konva/lib/shapes/Rect.js'
+import { watch } from 'vue'
 import type { CanvasDoc } from '@/ads/canvas/canvasDoc'
+import { comebacks } from '@/core/async/comebacks'
 import { ensureCanvasFonts } from '../text/fonts'
 import { drawCanvas, openArtboard } from './artboard'
 import type { OpenScene, Point, ShownCanvas } from './canvasScene'
@@ -23,7 +25,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   const artboard = openArtboard(pictures)
   const guides = new Konva.Group({ listening: false })
   /** What a finger takes hold of in place of the selected layer. */
-  const grip = new Rect({ draggable: true, fill: 'transparent' })
+  const grip = new Rect({ draggable: true, dragDistance: 5, fill: 'transparent' })
   const frame = selectionFrame()
   const tools = new Konva.Layer().add(guides, grip, frame)
 
@@ -145,6 +147,10 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   })
   observer.observe(host)
   document.fonts.addEventListener('loadingdone', redraw, { signal })
+  const stopWaiting = watch(comebacks, () => {
+    pictures.forgetFailed()
+    redraw()
+  })
 
   // Canvas elements take over the page's direction, and with it the side on which a text begins.
   container.dir = 'ltr'
@@ -204,6 +210,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
     destroy() {
       leaving.abort()
       observer.disconnect()
+      stopWaiting()
       textBox?.remove()
       artboard.destroy()
       stage.destroy()

@@ -58,28 +58,36 @@ function imageNode(layer: CanvasImageLayer, { pictures, showsSlots }: Drawing): 
   const place = new Rect({ width, height, cornerRadius: radius, fill: '#e2e8f0' })
   if (picture === 'coming') return place
   const isMissing = picture === 'failed'
-  place.setAttrs({ stroke: isMissing ? '#dc2626' : '#94a3b8', strokeWidth: 2, dash: [12, 8] })
-  return isMissing ? new Konva.Group().add(place, missingMark(layer)) : place
+  const stroke = isMissing ? '#dc2626' : '#94a3b8'
+  place.setAttrs({ stroke, strokeWidth: 2, dash: [12, 8] })
+  return new Konva.Group({ isolated: layer.opacity < 1 }).add(place, pictureSign(layer, stroke, isMissing))
 }
 
-/** A crossed-out picture in the middle of its place. */
-function missingMark({ width, height }: CanvasImageLayer): Konva.Shape {
-  const size = Math.min(160, width / 2, height / 2)
+/** A little picture in the middle of the place where one belongs, crossed out when it can't be had. */
+function pictureSign({ width, height }: CanvasImageLayer, stroke: string, isCrossedOut: boolean) {
+  const size = Math.min(120, width / 2, height / 2)
   return new Konva.Shape({
     x: (width - size) / 2,
     y: (height - size) / 2,
-    stroke: '#dc2626',
-    strokeWidth: size / 12,
+    scale: { x: size / 24, y: size / 24 },
+    stroke,
+    strokeWidth: 1.6,
     lineCap: 'round',
     lineJoin: 'round',
     sceneFunc(context, shape) {
       context.beginPath()
-      context.rect(0, size * 0.1, size, size * 0.8)
-      context.moveTo(size * 0.15, size * 0.75)
-      context.lineTo(size * 0.4, size * 0.45)
-      context.lineTo(size * 0.7, size * 0.75)
-      context.moveTo(0, size)
-      context.lineTo(size, 0)
+      context.translate(2, 4)
+      Konva.Util.drawRoundedRectPath(context, 20, 16, 3)
+      context.moveTo(2, 14)
+      context.lineTo(8, 8)
+      context.lineTo(14, 14)
+      context.moveTo(12, 12)
+      context.lineTo(14.5, 9.5)
+      context.lineTo(18, 13)
+      if (isCrossedOut) {
+        context.moveTo(0, 18)
+        context.lineTo(20, -2)
+      }
       context.strokeShape(shape)
     },
   })

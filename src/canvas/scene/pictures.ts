@@ -15,6 +15,8 @@ export interface CanvasPictures {
   find(src: string): Picture | 'coming' | 'failed'
   /** Waits for all of them and tries again those that failed before; rejects when one can't be had. */
   load(sources: readonly string[]): Promise<void>
+  /** Those that failed may be asked for again. */
+  forgetFailed(): void
 }
 
 /** The pictures of one canvas. `changed` is called whenever one has come or failed. */
@@ -44,6 +46,9 @@ export function canvasPictures(changed: () => void): CanvasPictures {
         return entry && !entry.hasFailed ? entry : ask(src)
       })
       await Promise.all(entries.map(({ loading }) => loading))
+    },
+    forgetFailed() {
+      for (const [src, { hasFailed }] of shelf) if (hasFailed) shelf.delete(src)
     },
   }
 }
