@@ -1,4 +1,5 @@
 import { TEXT_MAX_CHARS, type CanvasTextLayer } from '@/ads/canvas/canvasDoc'
+import { t } from '@/core/messages/catalog'
 import { placeText } from './layerNodes'
 import type { View } from './view'
 
@@ -15,6 +16,7 @@ export function openTextBox(host: HTMLElement, layer: CanvasTextLayer, left: () 
   const leaving = new AbortController()
   const { signal } = leaving
   field.value = layer.text
+  field.setAttribute('aria-label', t('canvasEd.panelText'))
   Object.assign(field.style, {
     position: 'absolute',
     top: '0',

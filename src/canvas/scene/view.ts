@@ -1,4 +1,5 @@
-import type { Place, Point } from './canvasScene'
+import type { CanvasBox } from '@/ads/canvas/canvasDoc'
+import type { Point } from './canvasScene'
 
 interface Size {
   width: number
@@ -24,7 +25,7 @@ export function fittedView(canvas: Size, stage: Size, padding: number): View {
 }
 
 /** As near as the whole width of the canvas allows, with this box of it in the middle. */
-export function viewOfBox(box: Place, canvas: Size, stage: Size, padding: number): View {
+export function viewOfBox(box: CanvasBox, canvas: Size, stage: Size, padding: number): View {
   const width = (stage.width - 2 * padding) / canvas.width
   const scale = Math.max(width, fittedView(canvas, stage, padding).scale)
   const y = stage.height / 2 - (box.y + box.height / 2) * scale
