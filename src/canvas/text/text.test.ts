@@ -51,7 +51,7 @@ it.each([
 
 it('writes each paragraph in its own direction', () => {
   const lines = layOutText(
-    text('50% خصم WiFi مجاني\nOnly today!', { width: 328, autoFit: false, fontSize: 40 }),
+    text('50% خصم WiFi مجاني\nOnly today!', { width: 320, autoFit: false, fontSize: 40 }),
     square,
   )
   expect(lines.lines).toEqual([

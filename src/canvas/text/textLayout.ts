@@ -9,14 +9,18 @@ export interface TextLine {
   direction: 'ltr' | 'rtl'
 }
 
-/** The room for letters; a pill keeps some at both ends. */
-function lineWidth({ width, highlightColor }: CanvasTextLayer): number {
-  return highlightColor ? Math.max(16, width - 24) : Math.max(24, width - 8)
-}
+/** A pill keeps room at its ends. */
+const lineWidth = ({ width, highlightColor }: CanvasTextLayer) => (highlightColor ? width - 24 : width)
 
-function wrapped(layer: CanvasTextLayer, text: string, fontSize: number, measure: TextMeasureFn): string[] {
+function wrapped(
+  layer: CanvasTextLayer,
+  text: string,
+  fontSize: number,
+  width: number,
+  measure: TextMeasureFn,
+) {
   const family = fontFamilyOf(layer.fontPreset)
-  return wrapTextLines(text, lineWidth(layer), (part) => measure(part, fontSize, layer.fontWeight, family))
+  return wrapTextLines(text, width, (part) => measure(part, fontSize, layer.fontWeight, family))
 }
 
 /** The largest size at which the text keeps to its box and its lines, or the smallest one allowed. */
@@ -25,8 +29,9 @@ export function fitTextFontSize(layer: CanvasTextLayer, measure: TextMeasureFn):
   const size = Math.round(layer.fontSize)
   if (!layer.autoFit || !text.trim()) return size
 
+  const width = Math.max(24, Math.min(lineWidth(layer), layer.width - 8))
   const fits = (fontSize: number) => {
-    const lines = wrapped(layer, text, fontSize, measure).length
+    const lines = wrapped(layer, text, fontSize, width, measure).length
     return (!maxLines || lines <= maxLines) && lines * fontSize * lineHeight <= Math.max(24, height) + 2
   }
   if (fits(size)) return size
@@ -54,7 +59,7 @@ export function layOutText(
   const fontSize = fitTextFontSize(layer, measure)
   const lines = layer.text.split(/\r?\n/).flatMap((paragraph) => {
     const direction = directionOf(paragraph)
-    return wrapped(layer, paragraph, fontSize, measure).map((text) => ({ text, direction }))
+    return wrapped(layer, paragraph, fontSize, lineWidth(layer), measure).map((text) => ({ text, direction }))
   })
   return { fontSize, lines }
 }
