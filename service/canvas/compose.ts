@@ -126,7 +126,7 @@ function hero(ad: Composition): CanvasLayer[] {
         {
           role: 'headline',
           text: headline,
-          size: isWide ? 168 : 136,
+          size: isWide ? 158 : 136,
           most: 2,
           fill: look.headline,
           above: 22,
