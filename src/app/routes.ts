@@ -35,8 +35,18 @@ const pages: RouteRecordRaw[] = [
   page('/devices', 'devices', () => import('@/devices/DevicesPage.vue'), { tab: 'devices' }),
   page('/profile', 'profile', () => import('@/profile/ProfilePage.vue'), { tab: 'profile' }),
   page('/billing', 'billing', () => import('@/billing/plans/BillingPage.vue'), ofRecord),
-  page('/billing/history', 'billingHistory', notHere),
-  page('/billing/orders/:id', 'billingOrder', notHere),
+  page(
+    '/billing/history',
+    'billingHistory',
+    () => import('@/billing/history/BillingHistoryPage.vue'),
+    ofRecord,
+  ),
+  page(
+    '/billing/orders/:id',
+    'billingOrder',
+    () => import('@/billing/orders/BillingOrderPage.vue'),
+    ofRecord,
+  ),
   page('/notifications', 'notifications', () => import('@/notices/list/NotificationListPage.vue')),
   page(
     '/notifications/:id',
