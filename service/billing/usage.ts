@@ -31,7 +31,7 @@ function usageOf(c: Call, generation: Generation): BillingUsageRecord {
     'productId' in generation
       ? products.find(({ id }) => id === generation.productId)
       : ads.find(({ id }) => id === generation.adId)
-  const { status, createdAt = '' } = generationOf(c.get('world'), generation)
+  const { status } = generationOf(c.get('world'), generation)
   return {
     id: generation.id,
     outputType: videoSeconds > 0 ? 'video' : 'image',
@@ -39,7 +39,7 @@ function usageOf(c: Call, generation: Generation): BillingUsageRecord {
     ...(paysWithPoints && { points }),
     status: STATUSES[status],
     adTitle: subject?.name,
-    createdAt,
+    createdAt: isoTime(generation.startedAt),
   }
 }
 
