@@ -15,7 +15,6 @@ declare module 'vue-router' {
 
 type Page = () => Promise<object>
 
-const notHere: Page = () => import('./NotHerePage.vue')
 const productEditor: Page = () => import('@/products/editor/ProductEditorPage.vue')
 
 const ofRecord = { ofRecord: true }
