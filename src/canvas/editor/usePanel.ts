@@ -15,6 +15,7 @@ export function usePanel({ controller, doc, selectedId, isUnderWay }: Canvas) {
 
   watch(panel, (kind) => {
     controller.value?.settle()
+    controller.value?.showHandles(!kind)
     if (kind === 'size') pendingOrientation.value = doc.value.orientation
   })
   watch(selectedId, (id) => {

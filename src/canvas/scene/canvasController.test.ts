@@ -14,6 +14,7 @@ let typed: string | undefined
 const scene = {
   show: (canvas: ShownCanvas) => void (shown = canvas),
   showGuides: vi.fn(),
+  showHandles: vi.fn(),
   fit: vi.fn(),
   zoom: vi.fn(),
   setBackground: vi.fn(),

@@ -267,6 +267,11 @@ export class CanvasController {
     this.#scene?.fit(on ? PREVIEW_PADDING : PADDING)
   }
 
+  /** While a panel changes the selected layer, no finger does. */
+  showHandles(on: boolean): void {
+    this.#scene?.showHandles(on)
+  }
+
   fitView(padding = PADDING): void {
     this.#scene?.fit(padding)
   }

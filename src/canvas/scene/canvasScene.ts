@@ -32,6 +32,8 @@ export interface CanvasPicture {
 /** The canvas on the screen, as far as the controller needs it. */
 export interface CanvasScene {
   show(canvas: ShownCanvas): void
+  /** Without them, the selected layer is only marked. */
+  showHandles(on: boolean): void
   showGuides(guides: readonly SnapGuide[]): void
   /** Brings the whole canvas into sight, this many screen pixels from the edges. */
   fit(padding: number): void

@@ -37,6 +37,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   let textBox: TextBox | null = null
   let heightBeforeTyping = 0
   let hasMovedView = false
+  let hasHandles = true
 
   function redraw(): void {
     arrivals += 1
@@ -75,7 +76,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
     if (!layer || grip.isDragging() || frame.isTransforming()) return
     const { x, y, width, height, rotation } = layer
     grip.setAttrs({ x, y, width, height, rotation, scaleX: 1, scaleY: 1 })
-    fitFrame(frame, width * view.scale, height * view.scale)
+    fitFrame(frame, width * view.scale, height * view.scale, hasHandles)
   }
 
   function letGo(): void {
@@ -164,6 +165,10 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
       shown = next
       artboard.show(next, arrivals)
       artboard.hideSelected(textBox !== null)
+      placeGrip()
+    },
+    showHandles(on) {
+      hasHandles = on
       placeGrip()
     },
     showGuides(lines) {

@@ -32,16 +32,18 @@ export function selectionFrame(): Transformer {
 }
 
 /** Fits the handles to the size in which the layer is seen. */
-export function fitFrame(frame: Transformer, width: number, height: number): void {
-  frame.padding(Math.max(0, (LEAST_SIDE - Math.min(width, height)) / 2))
-  frame.enabledAnchors([
+export function fitFrame(frame: Transformer, width: number, height: number, hasHandles: boolean): void {
+  const handles = [
     'top-left',
     'top-right',
     'bottom-left',
     'bottom-right',
     ...(width >= ROOM_FOR_SIDES ? ['top-center', 'bottom-center'] : []),
     ...(height >= ROOM_FOR_SIDES ? ['middle-left', 'middle-right'] : []),
-  ])
+  ]
+  frame.padding(hasHandles ? Math.max(0, (LEAST_SIDE - Math.min(width, height)) / 2) : 0)
+  frame.enabledAnchors(hasHandles ? handles : [])
+  frame.rotateEnabled(hasHandles)
 }
 
 export function heldHandle(frame: Transformer): Handle {
@@ -94,8 +96,10 @@ function drawEdge(context: Context, shape: Konva.Shape, frame: Transformer): voi
   const foot = y < 0 ? -padding : shape.height() + padding
   context.beginPath()
   context.rect(-padding, -padding, shape.width() + 2 * padding, shape.height() + 2 * padding)
-  context.moveTo(x, foot)
-  context.lineTo(x, y)
+  if (frame.rotateEnabled()) {
+    context.moveTo(x, foot)
+    context.lineTo(x, y)
+  }
   strokeTwice(context)
 }
 
