@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { showToast } from 'vant'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { createBlankCanvasDoc } from '@/ads/canvas/newCanvasDoc'
+import { createArtworkDoc, createBlankCanvasDoc } from '@/ads/canvas/newCanvasDoc'
 import type { Store } from '@/core/api/stores'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
@@ -134,4 +134,11 @@ it('begins anew in another store, and goes on from there', async () => {
     [70, undefined, 1],
     [71, 70, 2],
   ])
+})
+
+it('keeps no work with a picture that only this phone has', async () => {
+  const { save } = open({ ...blankWork(), doc: createArtworkDoc({ src: 'blob:picture' }) })
+  expect(await save()).toBe(0)
+  expect(showToast).toHaveBeenCalledWith(t('canvasEd.uploadFailed'))
+  expect(pictures).toBe(0)
 })

@@ -12,7 +12,7 @@ import { newRequestId } from '@/core/requestId'
 import { stableStringify } from '@/core/stableStringify'
 import type { StoredRecord } from '@/core/storage/storedRecord'
 import { trimmed } from '@/core/text/trimmed'
-import { buildCanvasAdPayload, resolveSaveLineage } from '../work/canvasAdPayload'
+import { buildCanvasAdPayload, listLocalImageSources, resolveSaveLineage } from '../work/canvasAdPayload'
 import type { CanvasWorkSource } from '../work/canvasWorkSource'
 import { unansweredSave, type CanvasSavePending } from './pendingSave'
 import type { Canvas } from './useCanvas'
@@ -107,6 +107,7 @@ export function useSaving(
   }
 
   async function run(doc: CanvasDoc): Promise<number> {
+    if (listLocalImageSources(doc).length) throw new SaveProblem(t('canvasEd.uploadFailed'))
     const earlier = pending.read()
     if (earlier && earlier.docFingerprint !== contentOf(doc).docFingerprint) await settleEarlier(earlier)
     const wanted = contentOf(doc)

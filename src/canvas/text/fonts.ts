@@ -3,7 +3,6 @@ import { within } from '@/core/async/within'
 import './faces/faces.css'
 
 interface FontPreset {
-  id: FontPresetId
   /** The faces of the phones and computers that a merchant may hold. The Arabic one comes with the app. */
   family: string
   primaryFace: string
@@ -11,25 +10,21 @@ interface FontPreset {
 
 export const FONT_PRESETS: Readonly<Record<FontPresetId, FontPreset>> = {
   sans: {
-    id: 'sans',
     family:
       '"Noto Sans HK", "PingFang HK", "PingFang TC", "Microsoft JhengHei", "Noto Sans SC", "IBM Plex Sans Arabic", "Noto Sans Arabic", "Segoe UI", Tahoma, sans-serif',
     primaryFace: 'Noto Sans HK',
   },
   serif: {
-    id: 'serif',
     family:
       '"Noto Serif TC", "Songti TC", "PMingLiU", "Amiri", "Noto Naskh Arabic", "IBM Plex Sans Arabic", Georgia, serif',
     primaryFace: 'Noto Serif TC',
   },
   rounded: {
-    id: 'rounded',
     family:
       '"Arial Rounded MT Bold", "PingFang HK", "Microsoft JhengHei", "Hiragino Maru Gothic ProN", "IBM Plex Sans Arabic", "Noto Sans Arabic", Tahoma, sans-serif',
     primaryFace: 'Arial Rounded MT Bold',
   },
   mono: {
-    id: 'mono',
     family:
       '"JetBrains Mono", ui-monospace, "SF Mono", "Courier New", "IBM Plex Sans Arabic", "Noto Sans Arabic", monospace',
     primaryFace: 'JetBrains Mono',

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { applyColorTone, colorToneFilter } from './colorTone'
+import { applyColorTone } from './colorTone'
 
 it.each([
   ['mono', [141, 141, 141], [128, 128, 128], [255, 255, 255]],
@@ -10,9 +10,4 @@ it.each([
   const pixels = Uint8ClampedArray.of(100, 150, 200, 0, 128, 128, 128, 90, 255, 255, 255, 255, 0, 0, 0, 255)
   applyColorTone(pixels, tone)
   expect([...pixels]).toEqual([...blue, 0, ...grey, 90, ...white, 255, 0, 0, 0, 255])
-})
-
-it('has no filter for a picture without a tone', () => {
-  expect(colorToneFilter('none')).toBeNull()
-  expect(colorToneFilter('warm')).toEqual({ type: 'colorTone', mode: 'warm' })
 })

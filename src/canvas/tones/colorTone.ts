@@ -7,11 +7,6 @@ export const COLOR_TONE_CSS: Readonly<Partial<Record<ColorTone, string>>> = {
   bright: 'brightness(114%) saturate(112%) contrast(103%)',
 }
 
-/** What the scene hangs on a picture; nothing for one without a tone. */
-export function colorToneFilter(tone: ColorTone | undefined) {
-  return tone && tone !== 'none' ? ({ type: 'colorTone', mode: tone } as const) : null
-}
-
 /** Colours that the sums may lead out of 0 to 255; the pixels keep them within. */
 type Repaint = (pixels: Uint8ClampedArray, at: number, red: number, green: number, blue: number) => void
 
