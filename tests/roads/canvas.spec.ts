@@ -36,6 +36,29 @@ test('a template becomes an ad of the merchant’s own, once, though the first a
   await expect(page).toHaveURL('/templates/canvas--1')
 })
 
+test('a typed text is one step to undo, and so is a pull at a slider', async ({ page, shop }) => {
+  await shop.signedIn('/create/canvas?templateId=5')
+  await page.getByRole('button', { name: 'Text', exact: true }).click()
+  await page.getByRole('button', { name: /^Headline/ }).click()
+  await page.getByRole('dialog').getByRole('textbox').pressSequentially('Today only')
+  await page.keyboard.press('Escape')
+  await page.getByRole('button', { name: 'Layout' }).click()
+  const slider = page.getByRole('slider', { name: 'Font size' })
+  await slider.hover()
+  await page.mouse.down()
+  const { x = 0, y = 0 } = (await slider.boundingBox()) ?? {}
+  await page.mouse.move(x + 20, y + 20, { steps: 10 })
+  await page.mouse.up()
+  await page.keyboard.press('Escape')
+
+  const undo = page.getByRole('button', { name: 'Undo' })
+  await undo.click()
+  await expect(page.getByText('Unsaved')).toBeVisible()
+  await undo.click()
+  await expect(page.getByText('Unsaved')).toBeHidden()
+  await expect(undo).toBeDisabled()
+})
+
 test('what was saved on the way out takes the place of the ad that was opened', async ({ page, shop }) => {
   await shop.signedIn('/profile?tab=ads')
   await page.getByRole('button', { name: /^咖喱魚蛋/ }).click()

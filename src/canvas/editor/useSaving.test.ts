@@ -136,6 +136,16 @@ it('begins anew in another store, and goes on from there', async () => {
   ])
 })
 
+it('saves who was faster than the canvas as soon as that is drawn', async () => {
+  const { canvas, save } = open()
+  const { controller } = canvas
+  const drawn = controller.value
+  controller.value = undefined
+  const saved = save()
+  controller.value = drawn
+  expect(await saved).toBe(70)
+})
+
 it('keeps no work with a picture that only this phone has', async () => {
   const { save } = open({ ...blankWork(), doc: createArtworkDoc({ src: 'blob:picture' }) })
   expect(await save()).toBe(0)

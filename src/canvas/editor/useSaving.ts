@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { showToast } from 'vant'
 import type { CanvasDoc } from '@/ads/canvas/canvasDoc'
 import { createAd, getAd, listAds } from '@/core/api/ads'
@@ -6,12 +6,14 @@ import { PAGE_SIZE } from '@/core/api/readPages'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { sendOnce } from '@/core/async/sendOnce'
+import { within } from '@/core/async/within'
 import { errorCode, isClientError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
 import { stableStringify } from '@/core/stableStringify'
 import type { StoredRecord } from '@/core/storage/storedRecord'
 import { trimmed } from '@/core/text/trimmed'
+import type { CanvasController } from '../scene/canvasController'
 import { buildCanvasAdPayload, listLocalImageSources, resolveSaveLineage } from '../work/canvasAdPayload'
 import type { CanvasWorkSource } from '../work/canvasWorkSource'
 import { unansweredSave, type CanvasSavePending } from './pendingSave'
@@ -19,6 +21,8 @@ import type { Canvas } from './useCanvas'
 import type { WorkDetails } from './useWorkDetails'
 
 const silent = { silent: true }
+/** Who only changes the name can be faster than all that draws. */
+const STAGE_WAIT = 15_000
 
 /** Its message is for the merchant. */
 class SaveProblem extends Error {}
@@ -124,12 +128,18 @@ export function useSaving(
     return adId
   }
 
+  function stage(): Promise<CanvasController> {
+    const opened = controller.value
+    if (opened) return Promise.resolve(opened)
+    return new Promise((resolve) => watch(controller, (now) => now && resolve(now), { once: true }))
+  }
+
   /** The new version's id, or 0 where there is none. */
   async function save(): Promise<number> {
-    if (isSaving.value || !controller.value) return 0
+    if (isSaving.value) return 0
     isSaving.value = true
     try {
-      return await run(controller.value.getDoc())
+      return await run((await within(STAGE_WAIT, stage())).getDoc())
     } catch (error) {
       if (isHere()) showToast(error instanceof SaveProblem ? error.message : t('canvasEd.saveFailed'))
       return 0
