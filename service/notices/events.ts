@@ -32,6 +32,9 @@ const REVIEW_TEXTS: Readonly<Record<string, keyof typeof noticeTexts>> = {
   reject: 'reviewRejected',
 }
 
+const noticeId = (recordId: number, kind: keyof typeof SUBJECTS) => recordId * 10 + kind
+export const replyNoticeId = (feedbackId: number) => noticeId(feedbackId, 4)
+
 /** Everything that happened to the merchant who asks and is worth a notice, the newest first. */
 export function eventsOf(c: Call): NoticeEvent[] {
   const world = c.get('world')
@@ -51,7 +54,7 @@ export function eventsOf(c: Call): NoticeEvent[] {
       line.replace('{name}', () => name).replace('{reason}', () => reason),
     )
     const subject = SUBJECTS[kind]
-    return { id: id * 10 + kind, subject, title: words[0] ?? '', content: words[1]?.trim(), ...told }
+    return { id: noticeId(id, kind), subject, title: words[0] ?? '', content: words[1]?.trim(), ...told }
   }
 
   const generations = mine(c, state.generations).flatMap((generation) => {

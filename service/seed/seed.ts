@@ -5,8 +5,10 @@ import type { Account } from '../account/records'
 import { MEDIA } from '../core/answers'
 import type { State } from '../core/state'
 import { DAY, isoTime } from '../core/time'
+import { replyNoticeId } from '../notices/events'
 import { ownCharacters } from './characters'
 import { seedDisplays, seedMall } from './displays'
+import { seedFeedback } from './feedback'
 import { seedOrders, seedPointsHistory } from './orders'
 import { seedPlans } from './plans'
 import { seedProducts } from './products'
@@ -16,7 +18,7 @@ import { seedShop } from './shop'
 import { cornerCafe, LOGO, nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 28
+export const SEED_VERSION = 29
 
 const hashes = new Map<string, string>()
 
@@ -82,6 +84,7 @@ export function seedState(start: number): State {
   const displays = seedDisplays(start, nathanRoad, tseungKwanO)
   const mall = seedMall(start, mallOwner)
   const products = seedProducts(start, mallOwner)
+  const feedback = seedFeedback(start)
   return {
     seedVersion: SEED_VERSION,
     clockAhead: 0,
@@ -102,9 +105,17 @@ export function seedState(start: number): State {
     characters: structuredClone([...ownCharacters]),
     defaultCharacters: [],
     conversations: [],
-    feedback: [],
-    // Mei has looked at what is older.
-    noticeBoxes: [{ accountId: mei.id, readUntil: start - 3 * DAY, deletedUntil: 0, marks: [], choices: [] }],
+    feedback,
+    noticeBoxes: [
+      {
+        accountId: mei.id,
+        // Mei has looked at what is older, and deleted what support answered.
+        readUntil: start - 3 * DAY,
+        deletedUntil: 0,
+        marks: feedback.map(({ id }) => ({ noticeId: replyNoticeId(id), is: 'deleted' })),
+        choices: [],
+      },
+    ],
     bindingAttempts: [],
     lostSubmissions: [],
     productPhotos: [],

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
+import type { FeedbackTicket } from '@/support/api'
 import { startService } from '../testCalls'
 
 let phone: ReturnType<typeof startService>
@@ -17,10 +18,9 @@ it('keeps a merchant’s feedback once, however often it is sent', async () => {
   const send = () => call<{ id: number }>('POST /feedback', { ...issue, templateKey: 'image--festive' })
   const { id } = (await send()).data
   expect((await send()).data.id).toBe(id)
-  expect((await call('GET /feedback/mine')).data).toMatchObject({
-    list: [{ id, content: 'Larger letters', templateName: 'Red and gold' }],
-    hasMore: false,
-  })
+  const { list } = (await call<{ list: FeedbackTicket[] }>('GET /feedback/mine')).data
+  expect(list[0]).toMatchObject({ id, content: 'Larger letters', templateName: 'Red and gold' })
+  expect(list[1]?.id).not.toBe(id)
 })
 
 it.each([

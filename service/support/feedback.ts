@@ -1,5 +1,5 @@
 import type { Hono } from 'hono'
-import type { FeedbackSubmission, FeedbackTicket } from '@/support/api'
+import type { FeedbackSubmission, FeedbackTicket, TicketStub } from '@/support/api'
 import { done, localeOf, messageIn, refuse, type Call, type ServiceEnv } from '../core/answers'
 import { readBody } from '../core/body'
 import { mine, own } from '../core/owner'
@@ -34,8 +34,9 @@ function refuseGone(c: Call, { templateKey, reportSubject = '' }: FeedbackSubmis
 export const repliedAt = ({ createdAt }: Feedback): number => createdAt + HOUR
 
 function ticketOf(c: Call, feedback: Feedback): FeedbackTicket {
-  const { id, createdAt, submission } = feedback
-  const reply = { id, body: messageIn(c, 'feedbackReply'), createdAt: isoTime(repliedAt(feedback)) }
+  const { id, createdAt, submission, isRemoved = false } = feedback
+  const body = feedback.reply ?? messageIn(c, 'feedbackReply')
+  const reply = { id, body, createdAt: isoTime(repliedAt(feedback)) }
   const isReplied = repliedAt(feedback) <= now(c.get('world'))
   const { category, content, orderNo, reportReason, reportSubject, reportSubjectText, templateKey } =
     submission
@@ -43,9 +44,10 @@ function ticketOf(c: Call, feedback: Feedback): FeedbackTicket {
     id,
     category,
     content,
-    status: 'open',
+    status: feedback.isResolved ? 'resolved' : 'open',
     replied: isReplied,
-    replies: isReplied ? [reply] : [],
+    replies: isReplied && !isRemoved ? [reply] : [],
+    deidentified: isRemoved,
     templateName: templatesByKey.get(templateKey ?? '')?.name?.[localeOf(c)],
     reportReason,
     reportSubject,
@@ -55,17 +57,19 @@ function ticketOf(c: Call, feedback: Feedback): FeedbackTicket {
   }
 }
 
+const stubOf = ({ id, createdAt }: Feedback): TicketStub => ({ id, createdAt: isoTime(createdAt) })
+
 export function feedbackRoutes(api: Hono<ServiceEnv>): void {
   api.post('/feedback', async (c) => {
     const world = c.get('world')
     const { feedback } = world.state
     const submission = await readSubmission(c)
     const known = mine(c, feedback).find((ticket) => ticket.submission.requestId === submission.requestId)
-    if (known) return done(c, { id: known.id })
+    if (known) return done(c, stubOf(known))
     refuseGone(c, submission)
     const ticket = { id: nextId(world), accountId: c.get('account').id, createdAt: now(world), submission }
     feedback.unshift(ticket)
-    return done(c, { id: ticket.id })
+    return done(c, stubOf(ticket))
   })
 
   api.get('/feedback/mine', (c) => {

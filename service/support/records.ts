@@ -5,4 +5,9 @@ export interface Feedback {
   accountId: number
   createdAt: number
   submission: FeedbackSubmission
+  isResolved?: boolean
+  /** Its words are gone, as their time was over. */
+  isRemoved?: boolean
+  /** In place of the answer that everybody gets. */
+  reply?: string
 }

@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/http/client'
 import { path } from '@/core/http/path'
-import { readAnswer, readAnswerIfAny } from '@/core/http/readAnswer'
-import { asRecord, hasId, readAsIs, readEach } from '@/core/records'
+import { readAnswer } from '@/core/http/readAnswer'
+import { asRecord, asText, hasId, isId, readAsIs, readEach } from '@/core/records'
 
 const silent = { silent: true }
 
@@ -62,8 +62,21 @@ function readTicket(value: unknown): FeedbackTicket | null {
   return { ...ticket, replies: readEach(ticket.replies, readAsIs<FeedbackReply>) }
 }
 
+/** What the service tells of a ticket that it has just made. */
+export interface TicketStub {
+  /** 0 when the service gave no number. */
+  id: number
+  /** Empty from an older service. */
+  createdAt: string
+}
+
+function readStub(value: unknown): TicketStub {
+  const { id, createdAt } = asRecord(value)
+  return { id: isId(id) ? id : 0, createdAt: asText(createdAt) }
+}
+
 export function createFeedback(submission: FeedbackSubmission) {
-  return readAnswerIfAny(apiClient.post('/feedback', submission, silent), readAsIs<{ id: number }>)
+  return readAnswer(apiClient.post('/feedback', submission, silent), readStub)
 }
 
 /** The newest tickets, or those before the last one already shown. */

@@ -1,9 +1,10 @@
 import { SUPPORT_EMAIL } from '@/core/contact'
-import { ApiError, errorReason, serviceErrorText } from '@/core/http/errors'
+import { errorReason, serviceErrorText } from '@/core/http/errors'
 import type { MediaItem } from '@/core/media/mediaItem'
 import { t } from '@/core/messages/catalog'
 import { characterCount } from '@/core/text/lengths'
-import type { FeedbackSubmission, ReportReason } from '../api'
+import type { ReportReason } from '../api'
+import type { FeedbackWords } from '../sendFeedback'
 
 export interface ReportSubject {
   /** A saved ad, or a character of the merchant's own. */
@@ -21,22 +22,14 @@ export interface Report {
   medium: number
 }
 
-/** Where a report comes from. */
-export type ReportOrigin = Pick<
-  FeedbackSubmission,
-  'requestId' | 'page' | 'appVersion' | 'platform' | 'locale'
->
-
 export const MAX_NOTE = 500
 
 export const noteLength = (note: string) => characterCount(note.trim())
 export const subjectKey = ({ kind, id }: ReportSubject) => `${kind}:${id}`
 export const subjectText = ({ kind, id }: ReportSubject) => t(`aiReport.subject.${kind}`, { id })
 
-export function reportSubmission(report: Report, origin: ReportOrigin): FeedbackSubmission {
-  const { subject, reason, note, media, medium } = report
+export function reportWords({ subject, reason, note, media, medium }: Report): FeedbackWords {
   return {
-    ...origin,
     category: 'ai_report',
     content: note.trim(),
     reportSubject: subjectKey(subject),
@@ -46,8 +39,7 @@ export function reportSubmission(report: Report, origin: ReportOrigin): Feedback
 }
 
 /** The same in words, for a service that does not know reports of AI content yet. */
-export function reportInWords(report: Report, origin: ReportOrigin): FeedbackSubmission {
-  const { subject, reason, note, media, medium } = report
+export function reportInPlainWords({ subject, reason, note, media, medium }: Report): FeedbackWords {
   const subjectParts = [
     subjectText(subject),
     ...(media.length > 1 ? [t('aiReport.pickItem', { n: medium + 1 })] : []),
@@ -56,12 +48,7 @@ export function reportInWords(report: Report, origin: ReportOrigin): FeedbackSub
     subject: subjectParts.join(' · '),
     reason: t(`aiReport.reasons.${reason}`),
   })
-  return { ...origin, category: 'content', content: [line, note.trim()].filter(Boolean).join('\n') }
-}
-
-/** Such a service refuses the category, and gives no reason. */
-export function wantsWords(error: unknown): boolean {
-  return error instanceof ApiError && error.code === 400 && !errorReason(error)
+  return { category: 'content', content: [line, note.trim()].filter(Boolean).join('\n') }
 }
 
 export function reportFailure(error: unknown): string {

@@ -2,21 +2,16 @@ import { computed, ref, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { useRoute } from 'vue-router'
 import type { MediaItem } from '@/core/media/mediaItem'
-import { currentLocale } from '@/core/messages/catalog'
-import { isNativePlatform } from '@/core/platform/platform'
-import { newRequestId } from '@/core/requestId'
-import { settings } from '@/core/settings'
-import { createFeedback, type ReportReason } from '../api'
+import type { ReportReason } from '../api'
+import { sendFeedback } from '../sendFeedback'
 import {
   MAX_NOTE,
   noteLength,
   reportFailure,
-  reportInWords,
-  reportSubmission,
+  reportInPlainWords,
+  reportWords,
   subjectKey,
-  wantsWords,
   type Report,
-  type ReportOrigin,
   type ReportSubject,
 } from './report'
 
@@ -32,22 +27,20 @@ interface Reported {
 export function useReport(reported: () => Reported, submitted: () => void) {
   const { t } = useI18n()
   const route = useRoute()
-  const reason = ref<ReportReason>()
+  const reason = ref<ReportReason | ''>('')
   const note = ref('')
   const medium = ref(0)
   const error = ref('')
   const isSubmitting = ref(false)
   const isDone = ref(false)
-  let requestId = newRequestId()
   let lastSubject = ''
 
   function begin(): void {
     const { subject, media, index } = reported()
     const key = subject ? subjectKey(subject) : ''
     if (isDone.value || key !== lastSubject) {
-      reason.value = undefined
+      reason.value = ''
       note.value = ''
-      requestId = newRequestId()
       isDone.value = false
       lastSubject = key
     }
@@ -61,22 +54,13 @@ export function useReport(reported: () => Reported, submitted: () => void) {
   )
   watch([reason, note], () => (error.value = ''))
 
-  const origin = (): ReportOrigin => ({
-    requestId,
-    page: route.fullPath.slice(0, 200),
-    appVersion: settings.versionName,
-    platform: isNativePlatform() ? 'app' : 'web',
-    locale: currentLocale(),
-  })
-
-  async function send(report: Report): Promise<void> {
-    try {
-      await createFeedback(reportSubmission(report, origin()))
-    } catch (failure) {
-      if (!wantsWords(failure)) throw failure
-      await createFeedback(reportInWords(report, origin()))
-    }
-  }
+  const send = (report: Report) =>
+    sendFeedback({
+      about: subjectKey(report.subject),
+      words: reportWords(report),
+      page: route.fullPath,
+      plainWords: reportInPlainWords(report),
+    })
 
   async function submit(): Promise<void> {
     const { subject, media } = reported()
