@@ -2,11 +2,12 @@ import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { pageOf, readAnswer } from '@/core/http/readAnswer'
-import { asRecord, readAsIs, readEach } from '@/core/records'
+import { asRecord, readEach } from '@/core/records'
 import {
   readEntry,
+  readPlan,
+  readPresent,
   type BillingOrder,
-  type BillingPlan,
   type BillingPromo,
   type BillingSummary,
   type BillingUsageRecord,
@@ -19,11 +20,11 @@ interface PageQuery {
 }
 
 export function listBillingPlans() {
-  return readAnswer(apiClient.get('/billing/plans'), (plans) => readEach(plans, readAsIs<BillingPlan>))
+  return readAnswer(apiClient.get('/billing/plans'), (plans) => readEach(plans, readPlan))
 }
 
 export function getBillingSummary(options?: ApiRequestOptions) {
-  return readAnswer(apiClient.get('/billing/summary', options), readAsIs<BillingSummary>)
+  return readAnswer(apiClient.get('/billing/summary', options), readPresent<BillingSummary>)
 }
 
 export function getBillingPromo(options?: ApiRequestOptions) {
@@ -57,8 +58,10 @@ export function listBillingPoints(query: PageQuery) {
   )
 }
 
+/** An answer without an order says that there is none. */
 export function getBillingOrder(id: number | string) {
-  return readAnswer(apiClient.get(path`/billing/orders/${id}`, { silent: true }), readEntry<BillingOrder>)
+  const answer = apiClient.get(path`/billing/orders/${id}`, { silent: true })
+  return readAnswer(answer, readEntry<BillingOrder>, 404)
 }
 
 /** Asks the payment provider again. `checked` is false while its answer is still out. */

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { takePendingPayment } from './pendingPayment'
 import { formatPoints, hasPointsSummary, pointsCost } from './points'
-import type { BillingSummary } from './records'
+import { readPlan, type BillingSummary } from './records'
 import { isOrderNumber, refundPolicyDate } from './refunds'
 
 const prices = { image: 10, video720p: 7, video1080p: 12 }
@@ -57,4 +57,13 @@ it.each([
   sessionStorage.setItem('billing:pendingPayment', JSON.stringify(stored))
   expect(takePendingPayment(9)?.planCode).toBe(planCode)
   expect(sessionStorage).toHaveLength(0)
+})
+
+it('reads prices that came as texts, and sells no period without one', () => {
+  const plan = { code: '2027', priceCents: '39900', maxExtraDevices: null, active: false }
+  const terms = [{ months: '3', planCents: '107730', fixed: null }, { months: 12, planCents: null }, null]
+  expect(readPlan({ ...plan, terms })).toEqual({
+    ...{ code: '2027', priceCents: 39900, active: false },
+    terms: [{ months: 3, planCents: 107730 }],
+  })
 })

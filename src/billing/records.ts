@@ -1,4 +1,4 @@
-import { readAsIs } from '@/core/records'
+import { asNumber, isRecord, readAsIs, readEach } from '@/core/records'
 
 /** What one unit costs in points; a video counts by the second. */
 export interface PointsPrices {
@@ -133,8 +133,27 @@ export interface PointsRecord {
   createdAt: string
 }
 
+type ReadField = (key: string, field: unknown) => unknown
+
+/** A record with all that it holds. What came as null is as good as absent. */
+export function readPresent<T>(value: unknown, readField: ReadField = (_, field) => field): T | null {
+  if (!isRecord(value)) return null
+  return JSON.parse(JSON.stringify(value), (key, field) => readField(key, field) ?? undefined) as T
+}
+
+const WORDS = ['code', 'name', 'currency']
+
+/** A price that came as its text would be strung to the next one instead of added. A period without one is not sold. */
+export function readPlan(value: unknown): BillingPlan | null {
+  const plan = readPresent<BillingPlan>(value, (key, field) =>
+    typeof field === 'string' && !WORDS.includes(key) ? asNumber(field) : field,
+  )
+  const terms = readEach(plan?.terms, readAsIs<BillingTerm>)
+  return plan && { ...plan, terms: terms.filter(({ planCents }) => Number.isFinite(planCents)) }
+}
+
 /** An order, or a line of what was used: one that can be told from the others. */
 export function readEntry<Entry extends { id: number | string }>(value: unknown): Entry | null {
-  const entry = readAsIs<Entry>(value)
+  const entry = readPresent<Entry>(value)
   return entry?.id ? entry : null
 }

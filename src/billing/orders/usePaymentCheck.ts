@@ -25,8 +25,9 @@ export function usePaymentCheck(take: (order: BillingOrder) => void) {
       const { data } = await syncBillingOrder(order.id)
       if (!isCurrent()) return
       const known = data.order ?? order
-      if (data.order) take(data.order)
-      if (!data.checked) result.value = { text: t('billing.odStillUnknown'), isRefusal: false }
+      const isOther = String(known.id) !== String(order.id)
+      if (data.order && !isOther) take(data.order)
+      if (!data.checked || isOther) result.value = { text: t('billing.odStillUnknown'), isRefusal: false }
       else if (orderPaymentState(known) === 'pending')
         result.value = { text: t('billing.odStillPending'), isRefusal: false }
     } catch (error) {

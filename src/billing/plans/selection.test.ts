@@ -3,6 +3,7 @@ import type { BillingPlan, BillingSummary } from '../records'
 import {
   NO_SELECTION,
   selectedMonths,
+  selectionSince,
   selectPlan,
   selectTerm,
   validSelection,
@@ -51,4 +52,15 @@ it('falls back to a month where a plan is not sold for the period, and to a plan
   expect(selectedMonths(newcomer, yearly)).toBe(12)
   expect(selectedMonths(newcomer, selectPlan(newcomer, yearly, basic))).toBe(1)
   expect(validSelection({ ...newcomer, plans: [basic] }, yearly).code).toBe('basic')
+})
+
+it.each([
+  ['another plan was paid for', gold, 'basic', { planCode: 'basic', extraDevices: 0 }],
+  ['more devices were paid for', gold, 'gold', { extraDevices: 4 }],
+  ['something else changed', basic, 'basic', { termMonths: 3 }],
+])('begins with the plan that runs when %s meanwhile', (_, chosen, code, change) => {
+  const now = { ...account, summary: { ...account.summary, ...change } }
+  const selection = selectPlan(account, validSelection(account, NO_SELECTION), chosen)
+  const extraText = code === 'gold' ? '4' : '0'
+  expect(selectionSince(account, now, selection)).toMatchObject({ code, extraText })
 })

@@ -1,6 +1,7 @@
 import { BILLING_TERMS, type TermMonths } from '../periods'
 import type { BillingPlan, BillingSummary } from '../records'
 import {
+  currentExtraDevices,
   defaultExtraDevices,
   hasActiveSubscription,
   initialExtraDevices,
@@ -70,6 +71,13 @@ export function validSelection(account: BillingAccount, selection: Selection): S
   const extraText = String(plan ? defaultExtraDevices(plan, summary) : 0)
   const months = hasActiveSubscription(summary) ? summaryTermMonths(summary) : selection.months
   return selectTerm(account, { ...selection, code: plan?.code ?? '', extraText }, months)
+}
+
+/** What the account reads as now. A choice was made for the plan that ran then, and ends with it. */
+export function selectionSince(before: BillingAccount, now: BillingAccount, selection: Selection): Selection {
+  const running = ({ summary }: BillingAccount) =>
+    [hasActiveSubscription(summary) && summary.planCode, currentExtraDevices(summary)].join()
+  return validSelection(now, running(before) === running(now) ? selection : NO_SELECTION)
 }
 
 /** What an address or another page asks for, as far as it is sold. */

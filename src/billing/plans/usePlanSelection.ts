@@ -8,7 +8,7 @@ import { takePendingPayment } from '../pendingPayment'
 import { planChoice } from './planChoice'
 import {
   NO_SELECTION,
-  validSelection,
+  selectionSince,
   wantedSelection,
   type BillingAccount,
   type Selection,
@@ -28,7 +28,6 @@ export function usePlanSelection(account: () => BillingAccount | null) {
   const sellsNothing = purchasesHidden()
   const view = ref<BillingView>(sellsNothing ? 'overview' : 'plans')
   const selection = shallowRef<Selection>(NO_SELECTION)
-  let hasBegun = false
 
   function begin(known: BillingAccount): void {
     const handed = takePendingPayment(user.userInfo?.id)
@@ -38,11 +37,10 @@ export function usePlanSelection(account: () => BillingAccount | null) {
     if (route.query.view === 'configure' && selection.value.code) view.value = 'configure'
   }
 
-  watch(account, (known) => {
+  watch(account, (known, before) => {
     if (!known) return
-    if (!hasBegun) begin(known)
-    else if (!sellsNothing) selection.value = validSelection(known, selection.value)
-    hasBegun = true
+    if (!before) begin(known)
+    else if (!sellsNothing) selection.value = selectionSince(before, known, selection.value)
   })
 
   const choice = computed(() => {
