@@ -7,7 +7,7 @@ import { t } from '@/core/messages/catalog'
 import { maintenanceErrorCode } from '../refusals'
 import { useDisplayCare } from '../useDisplayCare'
 import { cancelDeviceAppUpdate, createDeviceAppUpdate, getDeviceAppUpdate } from './api'
-import { isUpdateActive, type DeviceUpdateState } from './deviceUpdate'
+import { isCancelledOnDevice, isUpdateActive, type DeviceUpdateState } from './deviceUpdate'
 import { updateErrorText } from './updateWords'
 import { useUpdateTime, validScheduledAt } from './updateTime'
 
@@ -76,9 +76,12 @@ export function useDeviceUpdate(id: number) {
     const before = state.value
     const requestId = before?.request?.id
     if (isBusy.value || !requestId) return
-    /** A request that has ended by itself leaves a result. */
-    const isGone = ({ data: { request, lastResult } }: Answer) =>
-      request?.id !== requestId && lastResult?.finishedAt === before?.lastResult?.finishedAt
+    /** A request that has ended by itself leaves a result; one that was taken back may leave one, too. */
+    const isGone = ({ data }: Answer) => {
+      const isTakenBack = data.lastResult?.phase === 'cancelled' && !isCancelledOnDevice(data)
+      const isSameResult = data.lastResult?.finishedAt === before?.lastResult?.finishedAt
+      return data.request?.id !== requestId && (isTakenBack || isSameResult)
+    }
     const find = () => getDeviceAppUpdate(id).then((answer) => (isGone(answer) ? answer : null))
     if (await act(() => sendOrFind(() => cancelDeviceAppUpdate(id, requestId), find)))
       showToast(t('upd.withdrawn'))
