@@ -33,7 +33,7 @@ const FIELDS: Record<string, Field> = {
 /** A display's passcode and its change. What is typed for it lives in the open page only. */
 export function usePasscode(id: number) {
   /** A change without an answer, until a reading tells whether it has arrived. */
-  let unanswered: { change: SettingsLockChange; until: number } | null = null
+  let unanswered: { change: SettingsLockChange; until: number; hasRival: boolean } | null = null
   const mayArrive = () => unanswered !== null && Date.now() < unanswered.until
 
   const care = useDisplayCare(
@@ -52,6 +52,8 @@ export function usePasscode(id: number) {
   const problem = shallowRef<{ text: string; field?: Field } | null>(null)
   /** The display has moved on since something was typed. */
   const hasMoved = ref(false)
+  /** One of two passcodes without an answer has arrived. */
+  const isEither = ref(false)
 
   const isOpen = computed(() => !!lock.value?.supported && !hasMerchantPending(lock.value))
   const isProven = computed(() => !!lock.value && needsProof(lock.value))
@@ -64,11 +66,12 @@ export function usePasscode(id: number) {
   }
   forgetOnPageHide(forget)
 
-  function finish(): void {
+  function finish(hasRival = false): void {
+    isEither.value = hasRival
     forget()
     proof.value = 'current'
     problem.value = null
-    showToast(t('lock.submitted'))
+    if (!hasRival) showToast(t('lock.submitted'))
   }
 
   // At once, so that whoever takes a state over knows what followed from it.
@@ -76,7 +79,7 @@ export function usePasscode(id: number) {
   watch(
     lock,
     (known, before) => {
-      if (known && unanswered && hasArrived(unanswered.change, known)) finish()
+      if (known && unanswered && hasArrived(unanswered.change, known)) finish(unanswered.hasRival)
       else if (known && before && isDirty.value && !isSameLock(known, before)) hasMoved.value = true
     },
     sync,
@@ -134,7 +137,10 @@ export function usePasscode(id: number) {
     }
     const change = isProven.value ? { ...asked, ...proofs[proof.value] } : asked
     // Should an earlier one with another passcode arrive now, this one has not.
-    if (unanswered?.change.password !== password) unanswered = null
+    const earlier = mayArrive() ? unanswered : null
+    const isOther = earlier?.change.password !== password
+    const hasRival = earlier !== null && (isOther ? earlier.change.enabled && enabled : earlier.hasRival)
+    if (isOther) unanswered = null
 
     await run(
       action,
@@ -142,7 +148,7 @@ export function usePasscode(id: number) {
       finish,
       (error) => {
         const code = isUnclear(error) ? 'network' : maintenanceErrorCode(error)
-        if (code === 'network') unanswered = { change: asked, until: Date.now() + LATE }
+        if (code === 'network') unanswered = { change: asked, until: Date.now() + LATE, hasRival }
         const awaited = unanswered
         typed.current = typed.account = ''
         takeFrom(error)
@@ -169,7 +175,10 @@ export function usePasscode(id: number) {
   async function withdraw(): Promise<void> {
     const { revision } = lock.value ?? {}
     if (revision === undefined) return
-    const tellDone = () => void showToast(t('lock.withdrawn'))
+    const tellDone = () => {
+      isEither.value = false
+      showToast(t('lock.withdrawn'))
+    }
     await run(
       'withdraw',
       () => withdrawPendingSettingsLock(id, revision),
@@ -183,7 +192,20 @@ export function usePasscode(id: number) {
   }
 
   return {
-    ...{ care, lock, typed, isDirty, proof, underWay, problem, hasMoved, isOpen, isProven, lockout },
+    ...{
+      care,
+      lock,
+      typed,
+      isDirty,
+      proof,
+      underWay,
+      problem,
+      hasMoved,
+      isEither,
+      isOpen,
+      isProven,
+      lockout,
+    },
     isProofMissing,
     save,
     disable: () => send('disable', false),
