@@ -4,6 +4,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
 import { asText } from '@/core/records'
 import { isUnclear, maintenanceErrorCode, maintenanceErrorData } from '../refusals'
+import { noteSilence } from '../silence'
 import type { CareRow } from '../useDisplaysCare'
 import { getSettingsLock, updateSettingsLock } from './api'
 import { lockErrorText } from './lockErrorText'
@@ -142,6 +143,7 @@ export function useLockBatch(rows: readonly CareRow<SettingsLock>[], onDone: (id
     if (problem.value || !due.length) return
 
     const isCurrent = begin()
+    const isSilent = noteSilence()
     phase.value = 'submitting'
     for (const item of due) {
       const isRepeat = item.state === 'unknown'
@@ -156,6 +158,7 @@ export function useLockBatch(rows: readonly CareRow<SettingsLock>[], onDone: (id
       // Only what may have to be sent once more as it is stays.
       if (result.state !== 'unknown') item.current = ''
       if (result.state === 'done') onDone(item.id)
+      if (isSilent(result.state !== 'unknown')) break
     }
     phase.value = done.value === items.length ? 'finished' : 'partial'
     if (phase.value === 'finished') forget()

@@ -58,6 +58,22 @@ it('asks each chosen display once, and tells refused ones from those whose answe
   expect([bulk.isRunning.value, bulk.isSelecting.value, bulk.targets.value]).toEqual([false, false, []])
 })
 
+it('lets go of the merchant when the service is silent', async () => {
+  vi.useFakeTimers()
+  const lost = new ApiError('', { isTransportError: true })
+  const post = vi.spyOn(apiClient, 'post').mockReset()
+  post.mockImplementation(() => new Promise((_, reject) => setTimeout(() => reject(lost), 30_000)))
+  const { rows, bulk } = open()
+  bulk.select(rows.value)
+  void bulk.run()
+  await vi.advanceTimersByTimeAsync(60_000)
+  vi.useRealTimers()
+  expect([bulk.isRunning.value, post.mock.calls.length]).toEqual([false, 2])
+  const unknown = 'Network error — the result is unknown. Refresh to check'
+  const notAsked = 'Something went wrong. Try again'
+  expect(bulk.results.value.map(({ error }) => error)).toEqual([unknown, unknown, notAsked, notAsked])
+})
+
 it('chooses only displays that can be updated, and lets go of those that no longer can', async () => {
   const { rows, bulk } = open()
   rows.value = [row(1), row(2), row(3, { availability: 'already_current' })]

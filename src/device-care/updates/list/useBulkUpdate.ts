@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { deviceName } from '@/core/api/devices'
 import { latestWins } from '@/core/async/latestWins'
 import { isUnclear, maintenanceErrorCode } from '../../refusals'
+import { noteSilence } from '../../silence'
 import type { CareRow } from '../../useDisplaysCare'
 import { createDeviceAppUpdate } from '../api'
 import { canUpdateDevice, isUpdateActive, type DeviceUpdateState } from '../deviceUpdate'
@@ -59,23 +60,29 @@ export function useBulkUpdate(
     if (isRunning.value || !asked.length) return
     const isCurrent = begin()
     confirmed.value = asked
+    const isSilent = noteSilence()
+    /** Null for a success; who is missing was not asked any more. */
     const failures = new Map<number, unknown>()
     for (const { id, state } of asked) {
-      await createDeviceAppUpdate(id, state.latest?.releaseId ?? '').catch((failure: unknown) =>
-        failures.set(id, failure),
+      const failure: unknown = await createDeviceAppUpdate(id, state.latest?.releaseId ?? '').then(
+        () => null,
+        (reason: unknown) => reason,
       )
       if (!isCurrent()) return
+      failures.set(id, failure)
+      if (isSilent(failure === null || !isUnclear(failure))) break
     }
     await refresh()
     if (!isCurrent()) return
     const underWay = new Set(rows.value?.filter(({ state }) => isUpdateActive(state)).map(({ id }) => id))
     results.value = asked.map(({ id, device }) => {
       const failure = failures.get(id)
-      const hasArrived = !failures.has(id) || (isUnclear(failure) && underWay.has(id))
+      const hasArrived = failure === null || (isUnclear(failure) && underWay.has(id))
+      const code = failures.has(id) ? maintenanceErrorCode(failure) : 'unknown'
       return {
         id,
         name: deviceName(device),
-        error: hasArrived ? '' : updateErrorText(maintenanceErrorCode(failure)),
+        error: hasArrived ? '' : updateErrorText(code),
       }
     })
     confirmed.value = undefined
