@@ -1,4 +1,5 @@
 import { BleClient, ConnectionPriority, ScanMode } from '@capacitor-community/bluetooth-le'
+import { within } from '@/core/async/within'
 import { isIOS } from './platform'
 
 export type BleAvailability = 'ready' | 'bluetooth_off' | 'permission_denied' | 'location_off' | 'unsupported'
@@ -40,6 +41,19 @@ const SMALLEST_MTU = 23
 function androidMajorVersion(): number | null {
   const [, version] = /Android (\d+)/.exec(navigator.userAgent) ?? []
   return version ? Number(version) : null
+}
+
+/** The phone may put a question of its own to the merchant first. */
+const READY_MS = 60_000
+const SCAN_CALL_MS = 10_000
+
+/** The plugin makes its calls one after another: one that the phone never answers would hold up all others for good. */
+function answered<T>(time: number, call: Promise<T>): Promise<T> {
+  const timer = setTimeout(() => BleClient.enableQueue(), time)
+  return within(
+    time,
+    call.finally(() => clearTimeout(timer)),
+  )
 }
 
 const copyOf = ({ buffer, byteOffset, byteLength }: DataView) =>
@@ -98,16 +112,23 @@ async function connect(service: string, id: string, timeout: number): Promise<Bl
 export function createNativeBleAdapter(service: string): BleAdapter {
   return {
     simulated: false,
-    availability,
+    availability: () =>
+      answered(
+        READY_MS,
+        availability().catch(() => 'unsupported' as const),
+      ),
     enable,
     openSettings,
     startScan: (report) =>
-      BleClient.requestLEScan(
-        { services: [service], allowDuplicates: true, scanMode: ScanMode.SCAN_MODE_LOW_LATENCY },
-        ({ device, localName, rssi }) =>
-          report({ id: device.deviceId, name: localName ?? device.name, rssi }),
+      answered(
+        SCAN_CALL_MS,
+        BleClient.requestLEScan(
+          { services: [service], allowDuplicates: true, scanMode: ScanMode.SCAN_MODE_LOW_LATENCY },
+          ({ device, localName, rssi }) =>
+            report({ id: device.deviceId, name: localName ?? device.name, rssi }),
+        ),
       ),
-    stopScan: () => BleClient.stopLEScan(),
+    stopScan: () => answered(SCAN_CALL_MS, BleClient.stopLEScan()),
     connect: (id, timeout) => connect(service, id, timeout),
   }
 }

@@ -89,6 +89,12 @@ it.each([
   ['at it', 500, display(online, { state: 'processing' }), { is: 'processing' }],
   ['sure that it worked', 5, display(status(), { state: 'succeeded' }), { is: 'applied', status: status() }],
   [
+    'off its network again',
+    5,
+    display(status({ wifiState: 'DISCONNECTED' }), { state: 'succeeded' }),
+    { is: 'failed', code: 'not_applied' },
+  ],
+  [
     'back where it was',
     5,
     display(online, {

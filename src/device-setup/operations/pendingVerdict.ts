@@ -35,8 +35,12 @@ async function ask(session: BleSession, op: NetworkOp, now: () => number): Promi
   switch (state) {
     case 'processing':
       return { is: 'processing', status: network }
-    case 'succeeded':
-      return { is: 'applied', status: network ?? (await session.networkStatus()) }
+    case 'succeeded': {
+      const status = network ?? (await session.networkStatus())
+      // Another phone may have taken it off its network since.
+      const isGone = status.wifiState === 'DISCONNECTED' && !status.cloudConnected
+      return isGone ? { is: 'failed', code: 'not_applied', status } : { is: 'applied', status }
+    }
     case 'failed':
       return { is: 'failed', code: error ?? 'protocol', status: network && { ...network, rollback } }
     case 'unknown':

@@ -15,16 +15,15 @@ import { recheckOwner } from './owner'
 export async function readyLink(page: NetworkPage, isCurrent: () => boolean): Promise<BleLink | null> {
   try {
     page.bleLink ??= await page.tools.getLink()
+    const { bleLink } = page
+    const availability = await bleLink.availability()
+    if (!isCurrent()) return null
+    page.btAvailability = availability
+    if (availability === 'ready') return bleLink
+    show(page, availability === 'unsupported' ? 'unsupported' : 'availability')
   } catch (error) {
     if (isCurrent()) await failLink(page, error)
-    return null
   }
-  const { bleLink } = page
-  const availability = await bleLink.availability().catch(() => 'unsupported' as const)
-  if (!isCurrent()) return null
-  page.btAvailability = availability
-  if (availability === 'ready') return bleLink
-  show(page, availability === 'unsupported' ? 'unsupported' : 'availability')
   return null
 }
 

@@ -53,11 +53,12 @@ export async function findManagedDevice(page: NetworkPage): Promise<void> {
   const link = await readyLink(page, isCurrent)
   if (!link) return
   page.selectedEntry = null
+  // It may listen without being asked, so the search goes on whatever comes of this.
+  const waking = managedDevice.status === 'online' && page.tools.wake(managedDevice).catch(() => {})
   if (!expectedBleId) return startNearbyScan(page)
 
   show(page, 'finding')
-  // It may listen without being asked, so the search goes on whatever comes of this.
-  if (managedDevice.status === 'online') await page.tools.wake(managedDevice).catch(() => {})
+  await waking
   if (!isCurrent()) return
   if (!(await findAndConnect(page, link, expectedBleId, isCurrent))) show(page, 'notFound')
 }

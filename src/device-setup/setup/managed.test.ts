@@ -221,7 +221,9 @@ it('neither sends a change nor leads back once the merchant has gone on', async 
   pickWifi(page, guests)
   const submitted = submitWifi(page)
   pageLevelBack(page)
+  pickWifi(page, { ...guests, ssid: 'Shop' })
   await submitted
+  pageLevelBack(page)
   expect(page).toMatchObject({ shownState: 'wifi', busy: false })
   expect(display.connectWifi).not.toHaveBeenCalled()
 

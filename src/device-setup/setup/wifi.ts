@@ -1,6 +1,6 @@
 import { bleErrorCode, type WifiNetwork } from '../link/deviceLink'
 import { startNearbyScan } from './nearby'
-import { clearPassword, show, type NetworkPage, type NetworkPageModel } from './networkPage'
+import { beginAttempt, clearPassword, show, type NetworkPage, type NetworkPageModel } from './networkPage'
 
 export async function loadWifiList(page: NetworkPage): Promise<void> {
   const { bleSession, isCurrent } = page
@@ -38,6 +38,8 @@ export function addNetworkManually(page: NetworkPage): void {
 }
 
 export async function backToWifiList(page: NetworkPage): Promise<void> {
+  // A change that still waits for the service must not go out once another network is chosen.
+  if (page.busy) beginAttempt(page)
   clearPassword(page)
   page.formError = ''
   if (!page.bleSession) return startNearbyScan(page)
