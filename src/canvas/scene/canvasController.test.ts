@@ -133,6 +133,8 @@ it('keeps what is being typed or dragged before anything else happens', () => {
     finger.tapped({ x: 150, y: 250 }, 0)
     expect(scene.openText).toHaveBeenCalled()
     typed = step
+    finger.typed()
+    expect(onHistory).toHaveBeenLastCalledWith({ canUndo: true, canRedo: false, isDirty: true })
     act()
     expect(layerOf(controller, 'headline')).toMatchObject({ text: step })
   }

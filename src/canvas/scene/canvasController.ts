@@ -113,10 +113,9 @@ export class CanvasController {
     const text = this.#scene?.closeText()
     const layer = this.#selected()
     if (text === undefined || layer?.type !== 'text') return
-    const kept = [...text].slice(0, TEXT_MAX_CHARS).join('')
-    if (kept !== layer.text) this.#put({ ...layer, text: kept })
+    this.#put({ ...layer, text: [...text].slice(0, TEXT_MAX_CHARS).join('') })
     this.#show()
-    if (kept !== layer.text) this.#commit()
+    this.#commit()
   }
 
   getDoc(): CanvasDoc {
@@ -329,6 +328,7 @@ export class CanvasController {
       this.#scene?.showGuides([])
       this.#show()
     },
+    typed: () => this.#on.onHistory?.({ canUndo: true, canRedo: false, isDirty: true }),
     textLeft: () => this.settle(),
   }
 

@@ -61,6 +61,8 @@ export interface SceneEvents {
   released(): void
   /** A second finger came down: the layer goes back to where it was. */
   calledOff(): void
+  /** The text in the open box differs from what stands in the document. */
+  typed(): void
   textLeft(): void
 }
 

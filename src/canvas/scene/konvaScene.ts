@@ -190,7 +190,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
     setBackground: (colour) => void (container.style.background = colour),
     openText(layer) {
       heightBeforeTyping = stage.height()
-      textBox = openTextBox(container, layer, events.textLeft)
+      textBox = openTextBox(container, layer, events)
       textBox.place(view)
       artboard.hideSelected(true)
       placeGrip()

@@ -1,7 +1,10 @@
 import { TEXT_MAX_CHARS, type CanvasTextLayer } from '@/ads/canvas/canvasDoc'
 import { t } from '@/core/messages/catalog'
+import type { SceneEvents } from './canvasScene'
 import { placeText } from './layerNodes'
 import type { View } from './view'
+
+type TextBoxEvents = Pick<SceneEvents, 'typed' | 'textLeft'>
 
 export interface TextBox {
   readonly text: string
@@ -11,7 +14,7 @@ export interface TextBox {
 }
 
 /** The field that lies over a text of the canvas while that is typed over, and looks like it. */
-export function openTextBox(host: HTMLElement, layer: CanvasTextLayer, left: () => void): TextBox {
+export function openTextBox(host: HTMLElement, layer: CanvasTextLayer, events: TextBoxEvents): TextBox {
   const field = document.createElement('textarea')
   const leaving = new AbortController()
   const { signal } = leaving
@@ -55,19 +58,20 @@ export function openTextBox(host: HTMLElement, layer: CanvasTextLayer, left: () 
     const characters = [...field.value]
     if (characters.length > TEXT_MAX_CHARS) field.value = characters.slice(0, TEXT_MAX_CHARS).join('')
     fit()
+    events.typed()
   }
 
   field.addEventListener('input', type, { signal })
   field.addEventListener('compositionend', type, { signal })
   // The browser scrolls to a line before that has been given room.
   field.addEventListener('scroll', () => void (field.scrollTop = 0), { signal })
-  field.addEventListener('blur', left, { signal })
+  field.addEventListener('blur', events.textLeft, { signal })
   field.addEventListener(
     'keydown',
     (event) => {
       if (event.key !== 'Escape' || event.isComposing) return
       event.stopPropagation()
-      left()
+      events.textLeft()
     },
     { signal },
   )
