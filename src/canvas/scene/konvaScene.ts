@@ -25,7 +25,17 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   const artboard = openArtboard(pictures)
   const guides = new Konva.Group({ listening: false })
   /** What a finger takes hold of in place of the selected layer. */
-  const grip = new Rect({ draggable: true, dragDistance: 5, fill: 'transparent' })
+  const grip = new Rect({
+    draggable: true,
+    dragDistance: 5,
+    fill: 'transparent',
+    hitFunc(context, shape) {
+      const around = frame.padding() / view.scale
+      context.beginPath()
+      context.rect(-around, -around, shape.width() + 2 * around, shape.height() + 2 * around)
+      context.fillShape(shape)
+    },
+  })
   const frame = selectionFrame()
   const tools = new Konva.Layer().add(guides, grip, frame)
 

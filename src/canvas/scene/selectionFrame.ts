@@ -8,8 +8,8 @@ const EDGE = '#2563eb'
 const HALO = 'rgb(255 255 255 / 90%)'
 /** How far from its middle a fingertip still catches a handle. */
 const CATCH = 22
-/** From here on there is room for a handle in the middle of a side. */
-const ROOM_FOR_SIDES = 88
+/** A lower layer has no handles above and below its middle, where a finger takes hold of it. */
+const ROOM_FOR_ALL = 88
 /** Lower than this, two corners can't be told apart by finger: the frame keeps its distance from the layer. */
 const LEAST_SIDE = 52
 const TURN_DISTANCE = 27
@@ -38,8 +38,9 @@ export function fitFrame(frame: Transformer, width: number, height: number, hasH
     'top-right',
     'bottom-left',
     'bottom-right',
-    ...(width >= ROOM_FOR_SIDES ? ['top-center', 'bottom-center'] : []),
-    ...(height >= ROOM_FOR_SIDES ? ['middle-left', 'middle-right'] : []),
+    'middle-left',
+    'middle-right',
+    ...(Math.min(width, height) >= ROOM_FOR_ALL ? ['top-center', 'bottom-center'] : []),
   ]
   frame.padding(hasHandles ? Math.max(0, (LEAST_SIDE - Math.min(width, height)) / 2) : 0)
   frame.enabledAnchors(hasHandles ? handles : [])
@@ -58,14 +59,22 @@ function styleHandle(handle: Rect, frame: Transformer): void {
     handle.setAttrs({ x, y, offsetX: 0, offsetY: 0 })
   }
   if (handle.getAttr('isStyled')) return
-  handle.setAttrs({ isStyled: true, sceneFunc: drawHandle, hitFunc: drawCatch })
+  const hitFunc = (context: Context, shape: Konva.Shape) => drawCatch(context, shape, frame)
+  handle.setAttrs({ isStyled: true, sceneFunc: drawHandle, hitFunc })
 }
 
-function drawCatch(context: Context, shape: Konva.Shape): void {
-  const { x, y } = middleOf(shape)
+/** Towards the middle of a small frame, a handle leaves room for its neighbours and for moving the layer. */
+function drawCatch(context: Context, handle: Konva.Shape, frame: Transformer): void {
+  const { x, y } = middleOf(handle)
+  const name = handle.name()
+  const inwards = (length: number) => Math.min(CATCH, (length + 2 * frame.padding()) / 4)
+  const isTurn = handle.hasName('rotater')
+  const reach = (side: string, length: number) => (isTurn || name.includes(side) ? CATCH : inwards(length))
+  const [left, right] = [reach('left', frame.width()), reach('right', frame.width())]
+  const [top, bottom] = [reach('top', frame.height()), reach('bottom', frame.height())]
   context.beginPath()
-  context.arc(x, y, CATCH, 0, 2 * Math.PI)
-  context.fillShape(shape)
+  context.rect(x - left, y - top, left + right, top + bottom)
+  context.fillShape(handle)
 }
 
 function middleOf(handle: Konva.Shape) {
