@@ -35,7 +35,7 @@ export function followFingers(element: HTMLElement, events: FingerEvents, signal
   function down(event: PointerEvent): void {
     const at = placeOf(event)
     // No browser tells of every finger that has left.
-    if (event.isPrimary) fingers.clear()
+    if (event.isPrimary) end()
     fingers.set(event.pointerId, at)
     if (fingers.size === 1) {
       start = at
@@ -59,9 +59,13 @@ export function followFingers(element: HTMLElement, events: FingerEvents, signal
   }
 
   function up(event: PointerEvent): void {
-    if (!fingers.delete(event.pointerId) || fingers.size) return
+    if (fingers.delete(event.pointerId) && !fingers.size) end()
+  }
+
+  function end(): void {
     const hasMoved = gesture === 'pan' || gesture === 'pinch'
     gesture = 'none'
+    fingers.clear()
     if (hasMoved) events.ended()
   }
 

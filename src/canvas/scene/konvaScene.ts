@@ -4,6 +4,8 @@ import { Rect } from 'konva/lib/shapes/Rect.js'
 import { watch } from 'vue'
 import type { CanvasDoc } from '@/ads/canvas/canvasDoc'
 import { comebacks } from '@/core/async/comebacks'
+import { coveredHeight } from '@/ui/sheets/useKeyboardHeight'
+import type { SnapGuide } from '../layout/snapToGuides'
 import { ensureCanvasFonts } from '../text/fonts'
 import { drawCanvas, openArtboard } from './artboard'
 import type { OpenScene, Point, ShownCanvas } from './canvasScene'
@@ -63,6 +65,11 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
 
   function moveView(next: View): void {
     if (shown) lookFrom(heldView(next, shown.doc, stage.size(), padding))
+  }
+
+  function pan(by: Point): void {
+    hasMovedView = true
+    moveView({ ...view, x: view.x + by.x, y: view.y + by.y })
   }
 
   /** With the keyboard up, little room is left: then the text that is typed stays large enough to read. */
@@ -129,7 +136,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
         hasMovedView = false
         return !stage.getIntersection(at)
       },
-      panned: (by) => pan(by),
+      panned: pan,
       pinchBegan() {
         hasMovedView = true
         // A second finger on the grip would take hold of it again.
@@ -139,24 +146,22 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
       },
       pinched: (from, to) => moveView(pinchedView(view, from, to)),
       ended: () => void tools.listening(true),
-      scrolled: (by) => pan(by),
+      scrolled: pan,
       zoomed: (at, factor) => moveView(zoomedView(view, at, factor)),
     },
     signal,
   )
 
-  function pan(by: Point): void {
-    hasMovedView = true
-    moveView({ ...view, x: view.x + by.x, y: view.y + by.y })
-  }
-
-  const observer = new ResizeObserver(() => {
-    stage.size({ width: host.clientWidth, height: host.clientHeight })
+  function resize(): void {
+    stage.size({ width: host.clientWidth, height: host.clientHeight - coveredByKeyboard(host) })
     fit()
     // Resizing has emptied the canvas; drawn a frame later, it would flicker.
     stage.draw()
-  })
+  }
+
+  const observer = new ResizeObserver(resize)
   observer.observe(host)
+  window.visualViewport?.addEventListener('resize', resize, { signal })
   document.fonts.addEventListener('loadingdone', redraw, { signal })
   const stopWaiting = watch(comebacks, () => {
     pictures.forgetFailed()
@@ -183,12 +188,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
     },
     showGuides(lines) {
       guides.destroyChildren()
-      for (const { axis, pos } of lines) {
-        const { width = 0, height = 0 } = shown?.doc ?? {}
-        const points = axis === 'x' ? [pos, 0, pos, height] : [0, pos, width, pos]
-        const look = { stroke: '#2563eb', strokeWidth: 2, strokeScaleEnabled: false, dash: [10, 6] }
-        guides.add(new Line({ points, ...look }))
-      }
+      if (shown) for (const line of lines) guides.add(guideLine(line, shown.doc))
     },
     fit(nextPadding) {
       padding = nextPadding
@@ -232,6 +232,19 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
       host.replaceChildren()
     },
   }
+}
+
+/** Across the whole canvas, and as thick at every zoom. */
+function guideLine({ axis, pos }: SnapGuide, { width, height }: CanvasDoc): Line {
+  const points = axis === 'x' ? [pos, 0, pos, height] : [0, pos, width, pos]
+  return new Line({ points, stroke: '#2563eb', strokeWidth: 2, strokeScaleEnabled: false, dash: [10, 6] })
+}
+
+/** An iPhone lays its keyboard over the page, which keeps its size. */
+function coveredByKeyboard(host: HTMLElement): number {
+  if (!window.visualViewport) return 0
+  const below = window.innerHeight - host.getBoundingClientRect().bottom
+  return Math.max(0, coveredHeight(window.innerHeight, window.visualViewport) - below)
 }
 
 function visiblePictures({ backgroundImage, layers }: CanvasDoc): string[] {

@@ -17,6 +17,9 @@ import { tonedPicture } from './tonedPicture'
 
 const measure = createTextMeasurer()
 
+const MISSING = '#dc2626'
+
+type Size = Pick<CanvasLayer, 'width' | 'height'>
 type ContentNode = Konva.Shape | Konva.Group
 
 /** How the canvas is drawn: for the editor, with marks where pictures are missing, or as the finished picture. */
@@ -30,7 +33,8 @@ export function backgroundNodes(doc: CanvasDoc, { pictures }: Drawing): ContentN
   const colour = new Rect({ width, height, fill: background })
   if (!backgroundImage?.src) return [colour]
   const picture = pictures.find(backgroundImage.src)
-  if (typeof picture === 'string') return [colour]
+  if (picture === 'failed') return [colour, pictureSign(doc, MISSING, true)]
+  if (picture === 'coming') return [colour]
   const frame = { width, height, fit: backgroundImage.fit }
   return [colour, pictureShape(frame, picture, { opacity: backgroundImage.opacity })]
 }
@@ -58,13 +62,13 @@ function imageNode(layer: CanvasImageLayer, { pictures, showsSlots }: Drawing): 
   const place = new Rect({ width, height, cornerRadius: radius, fill: '#e2e8f0' })
   if (picture === 'coming') return place
   const isMissing = picture === 'failed'
-  const stroke = isMissing ? '#dc2626' : '#94a3b8'
+  const stroke = isMissing ? MISSING : '#94a3b8'
   place.setAttrs({ stroke, strokeWidth: 2, dash: [12, 8] })
   return new Konva.Group({ isolated: layer.opacity < 1 }).add(place, pictureSign(layer, stroke, isMissing))
 }
 
 /** A little picture in the middle of the place where one belongs, crossed out when it can't be had. */
-function pictureSign({ width, height }: CanvasImageLayer, stroke: string, isCrossedOut: boolean) {
+function pictureSign({ width, height }: Size, stroke: string, isCrossedOut: boolean): Konva.Shape {
   const size = Math.min(120, width / 2, height / 2)
   return new Konva.Shape({
     x: (width - size) / 2,
@@ -113,11 +117,6 @@ function pictureShape(frame: PictureFrame, picture: Picture, look: PictureLook):
       if (radius) {
         context.beginPath()
         Konva.Util.drawRoundedRectPath(context, width, height, radius)
-        context.closePath()
-        context.clip()
-      } else {
-        context.beginPath()
-        context.rect(0, 0, width, height)
         context.clip()
       }
       context.imageSmoothingQuality = 'high'
