@@ -92,13 +92,9 @@ export function useContent({ controller, doc, selectedId }: Canvas, panel: Ref<C
 
     addProducts(products: readonly Product[], isTemplate: boolean, store?: SlotStore): void {
       if (!controller.value || !products.length) return
-      const {
-        doc: filled,
-        newestId,
-        result,
-        isFull,
-      } = insertProducts(doc.value, products, { isTemplate, store })
-      if (result) controller.value.setDoc(filled)
+      const insertion = insertProducts(controller.value.getDoc(), products, { isTemplate, store })
+      const { newestId, result, isFull } = insertion
+      if (result) controller.value.setDoc(insertion.doc)
       if (newestId) controller.value.selectLayer(newestId)
       showToast(joinedSentences(result && t(result), isFull && limitText()))
     },
