@@ -63,6 +63,14 @@ it('writes each paragraph in its own direction', () => {
   ])
 })
 
+it('keeps figures and marks beside the letters that they follow, on the next line too', () => {
+  const lines = layOutText(
+    text('هاتف iPhone 15 Pro، الآن', { width: 460, autoFit: false, fontSize: 40 }),
+    square,
+  )
+  expect(lines.lines.map((line) => line.text)).toEqual(['هاتف iPhone', '\u200E15 Pro،\u200F', 'الآن'])
+})
+
 it.each([
   ['AB', 116],
   ['عر', 112],

@@ -51,6 +51,25 @@ function directionOf(paragraph: string): TextLine['direction'] {
   return containsArabic(letter) ? 'rtl' : 'ltr'
 }
 
+const markOf = (letter = '') => letter && (containsArabic(letter) ? '\u200F' : '\u200E')
+
+/**
+ * Each line is drawn by itself, but a figure or a mark at its end stands on the side that the letters of the next line
+ * give it: "iPhone" and below it "15 Pro", not "Pro 15".
+ */
+function linesOf(paragraph: string, lines: readonly string[]): TextLine[] {
+  const direction = directionOf(paragraph)
+  if (!containsArabic(paragraph)) return lines.map((text) => ({ text, direction }))
+  let end = 0
+  return lines.map((line) => {
+    const start = paragraph.indexOf(line, end)
+    end = start + line.length
+    const before = /^\P{L}/u.test(line) ? paragraph.slice(0, start).match(/\p{L}/gu)?.at(-1) : ''
+    const after = /\P{L}$/u.test(line) ? /\p{L}/u.exec(paragraph.slice(end))?.[0] : ''
+    return { text: markOf(before) + line + markOf(after), direction }
+  })
+}
+
 /** The size and the lines in which a text is drawn. */
 export function layOutText(
   layer: CanvasTextLayer,
@@ -58,8 +77,7 @@ export function layOutText(
 ): { fontSize: number; lines: TextLine[] } {
   const fontSize = fitTextFontSize(layer, measure)
   const lines = layer.text.split(/\r?\n/).flatMap((paragraph) => {
-    const direction = directionOf(paragraph)
-    return wrapped(layer, paragraph, fontSize, lineWidth(layer), measure).map((text) => ({ text, direction }))
+    return linesOf(paragraph, wrapped(layer, paragraph, fontSize, lineWidth(layer), measure))
   })
   return { fontSize, lines }
 }
