@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
 import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
+import { asText } from '@/core/records'
 import { isUnclear, maintenanceErrorCode, maintenanceErrorData } from '../refusals'
 import { useDisplayCare } from '../useDisplayCare'
 import { getSettingsLock, updateSettingsLock, withdrawPendingSettingsLock } from './api'
@@ -95,8 +96,8 @@ export function usePasscode(id: number) {
     sync,
   )
 
-  function tell(code: string, field = FIELDS[code]): void {
-    problem.value = { text: lockErrorText(code), field }
+  function tell(code: string, field = FIELDS[code], until = ''): void {
+    problem.value = { text: lockErrorText(code, until), field }
   }
 
   /** Shows what a refusal tells of the display, else reads it. */
@@ -155,7 +156,8 @@ export function usePasscode(id: number) {
         hasMoved.value = false
         const hasSinceArrived = awaited !== null && unanswered === null
         const isTold = code === 'settings_locked' && lockout.value !== null
-        if (!hasSinceArrived && !isTold) tell(code)
+        if (!hasSinceArrived && !isTold)
+          tell(code, undefined, asText(maintenanceErrorData(error).lockedUntil))
       },
     )
   }
