@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { useRoute } from 'vue-router'
 import type { MediaItem } from '@/core/media/mediaItem'
@@ -82,6 +82,5 @@ export function useReport(reported: () => Reported, submitted: () => void) {
     }
   }
 
-  const length = computed(() => noteLength(note.value))
-  return { reason, note, length, medium, error, isSubmitting, isDone, submit }
+  return { reason, note, medium, error, isSubmitting, isDone, submit }
 }
