@@ -45,7 +45,7 @@ beforeEach(() => {
   vi.spyOn(apiClient, 'post').mockImplementation(async (path, body) => {
     if (path !== '/ads') return envelope({ url: `https://media.example/${++pictures}.png` })
     const failure = creations.shift()
-    if (failure === refusal) throw failure
+    if (failure === refusal || failure === gone) throw failure
     const sent = body as KeptAd
     let ad = kept.find(({ requestId }) => requestId === sent.requestId)
     if (!ad) kept.push((ad = { ...sent, id: 70 + kept.length }))
@@ -102,6 +102,23 @@ it('follows a version whose answer was lost, when more was changed since', async
     [70, undefined, 1],
     [71, 70, 2],
   ])
+})
+
+it('begins another ad on a page that is opened anew, though an earlier one had no answer', async () => {
+  creations = [noAnswer]
+  await open().save()
+  expect(await open({ ...blankWork(), workName: 'Lunch' }).save()).toBe(71)
+  expect(versions()).toEqual([
+    [70, undefined, 1],
+    [71, undefined, 1],
+  ])
+})
+
+it('begins a new ad when the one that was opened has been deleted meanwhile', async () => {
+  creations = [gone]
+  const { save } = open({ ...blankWork(), parentAdId: 40, revision: 3 })
+  expect([await save(), await save()]).toEqual([0, 70])
+  expect(versions()).toEqual([[70, undefined, 1]])
 })
 
 it.each([

@@ -38,6 +38,8 @@ export function useSaving(
   const isSaving = ref(false)
   /** What the next version follows. */
   let { parentAdId, revision, storeId: standsIn } = work
+  /** An attempt that an earlier page left behind was another ad, or this one before it was begun anew. */
+  let isPendingOurs = false
 
   const creation = sendOnce({
     record: unansweredSave(pending),
@@ -60,6 +62,7 @@ export function useSaving(
 
   /** What was sent before the merchant changed something more: it stands and is followed, or it no longer comes. */
   async function settleEarlier(earlier: CanvasSavePending): Promise<void> {
+    if (!isPendingOurs) return creation.settle()
     let { createdAdId } = earlier
     if (!createdAdId) {
       const known = await creation.ask()
@@ -94,6 +97,8 @@ export function useSaving(
 
   async function create(fresh: CanvasSavePending): Promise<number> {
     const outcome = await creation.submit(fresh)
+    // The ad that it would follow was deleted meanwhile: the next try begins a new one.
+    if (outcome.kind === 'refused' && errorCode(outcome.error) === 404) [parentAdId, revision] = [0, 1]
     if (outcome.kind !== 'done') throw outcome.error
     pending.write({ ...fresh, createdAdId: outcome.answer })
     return outcome.answer
@@ -116,6 +121,7 @@ export function useSaving(
     if (earlier && earlier.docFingerprint !== contentOf(doc).docFingerprint) await settleEarlier(earlier)
     const wanted = contentOf(doc)
     const sent = pending.read() ?? (await begin(wanted))
+    isPendingOurs = true
     const adId = sent.createdAdId ?? (await create(sent))
     await readBack(adId, sent)
     pending.remove()
