@@ -16,6 +16,8 @@ export type PendingVerdict =
 
 /** Until then a display that is not on its network may still get there. */
 const PENDING_RESULT_DEADLINE_MS = 120_000
+export const isOverdue = ({ startedAt }: NetworkOp, now: number): boolean =>
+  now - startedAt >= PENDING_RESULT_DEADLINE_MS
 
 function judge(op: NetworkOp, status: NetworkStatus, isExpired: boolean): PendingVerdict {
   const isOnTarget = status.wifiState === 'CONNECTED' && status.ssid === op.targetSsid
@@ -26,9 +28,9 @@ function judge(op: NetworkOp, status: NetworkStatus, isExpired: boolean): Pendin
 }
 
 async function ask(session: BleSession, op: NetworkOp, now: () => number): Promise<PendingVerdict> {
-  const isExpired = () => now() - op.startedAt >= PENDING_RESULT_DEADLINE_MS
   if (!session.plainInfo.features.includes(OP_QUERY_FEATURE)) {
-    return judge(op, await session.networkStatus(), isExpired())
+    const status = await session.networkStatus()
+    return judge(op, status, isOverdue(op, now()))
   }
 
   const { state, error, rollback, network } = await session.opResult(op.opId)

@@ -10,7 +10,7 @@ import { pickScanEntry } from './nearby'
 import { displayNearby, found, linkTo, MEI, online, openPage, store } from './nearbyDisplay'
 import { show, type NetworkPage, type NetworkRequest } from './networkPage'
 import { confirmPairing } from './pairing'
-import { readPending } from './pendingResult'
+import { giveUpChange, mayGiveUp, readPending } from './pendingResult'
 import { initNetworkPage } from './start'
 import { pickWifi } from './wifi'
 import { checkAgain, reconnectSavedWifi, submitWifi } from './wifiChange'
@@ -191,6 +191,22 @@ it('reads how a switch ended whose link dropped, after the page was opened again
   await readPending(page)
   await confirmPairing(page)
   expect(page).toMatchObject({ shownState: 'switched', switchingNetwork: true })
+})
+
+it('leads back to the settings when a display never gets done with a change', async () => {
+  display.plainInfo.features = []
+  display.connectWifi.mockRejectedValueOnce(new BleError('timeout', undefined, true))
+  await switchToGuests()
+  display.networkStatus.mockResolvedValue({ ...offline, wifiState: 'CONNECTING' })
+  await readPending(page)
+  expect(page).toMatchObject({ shownState: 'pending', pendingProcessing: true })
+  expect(mayGiveUp(page)).toBe(false)
+
+  vi.spyOn(page.tools, 'now').mockReturnValue(Date.now() + 120_000)
+  expect(mayGiveUp(page)).toBe(true)
+  await giveUpChange(page)
+  expect(page.shownState).toBe('network')
+  expect(storedOp()).toBeNull()
 })
 
 it('does not call a switch done when the display is online on its old network', async () => {

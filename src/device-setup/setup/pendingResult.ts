@@ -1,7 +1,8 @@
 import { bleErrorCode, type BleSession } from '../link/deviceLink'
-import { readPendingVerdict } from '../operations/pendingVerdict'
+import { isOverdue, readPendingVerdict } from '../operations/pendingVerdict'
 import { findManagedDevice, findPendingDevice } from './finding'
-import { isManaged, toPending, whileBusy, type NetworkPage } from './networkPage'
+import { backToSettings } from './managing'
+import { finishPendingOp, isManaged, toPending, whileBusy, type NetworkPage } from './networkPage'
 import { afterWifiApplied } from './registration'
 import { showWifiError } from './wifiChange'
 
@@ -40,6 +41,15 @@ export async function readPendingResult(
     case 'unreadable':
       return sayUnreadable(page, verdict.error)
   }
+}
+
+/** It answers, but its change has no end: it may be looking for an old network that is gone, too. */
+export const mayGiveUp = ({ bleSession, pendingOp, tools }: NetworkPage): boolean =>
+  bleSession !== null && pendingOp !== null && isOverdue(pendingOp, tools.now())
+
+export async function giveUpChange(page: NetworkPage): Promise<void> {
+  await backToSettings(page)
+  if (page.shownState === 'network') finishPendingOp(page)
 }
 
 export async function readPending(page: NetworkPage): Promise<void> {
