@@ -36,7 +36,7 @@ export interface PendingBatch extends Attempt {
   timeZone?: string
 }
 
-function readTarget(value: unknown): BatchTarget | null {
+export function readTarget(value: unknown): BatchTarget | null {
   const { deviceId, storeId } = asRecord(value)
   return isId(deviceId) && isId(storeId) ? { deviceId, storeId } : null
 }

@@ -85,7 +85,7 @@ it('takes no more than fifty', async () => {
   const many = Array.from({ length: 51 }, (_, index) => device(index + 1))
   const { page, tick, sum } = await open(many)
   const addAds = () => page.get<HTMLButtonElement>('.ui-footer button').element
-  await page.get('.choice input').trigger('click')
+  await page.get('.choose-all input').trigger('click')
   expect([sum(), addAds().disabled]).toEqual(['51 selected', true])
   expect(page.get('[role=alert]').text()).toContain('up to 50 devices')
   await tick('Screen 1')
