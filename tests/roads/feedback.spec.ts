@@ -20,7 +20,7 @@ test('a refund is asked for from its order, and the answer reads beside both tex
   const send = page.getByRole('button', { name: 'Submit feedback' })
   await shop.answer('/feedback', 'unanswered', 'POST', 1)
   await send.click()
-  await expect(page.getByRole('alert')).toContainText('What you entered has been kept')
+  await expect(page.getByRole('alert')).toContainText('We don’t know yet')
   await description.fill('Please refund one of the two payments.')
   await send.click()
   await expect(page.getByRole('heading', { name: 'Feedback submitted' })).toBeVisible()

@@ -1,11 +1,11 @@
 import { computed, ref } from 'vue'
 import { useRoute } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
-import { errorReason, serviceErrorText } from '@/core/http/errors'
+import { errorReason } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { previousEntry } from '@/core/navigation/previousEntry'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
-import { sendFeedback } from '../sendFeedback'
+import { feedbackFailure, sendFeedback } from '../sendFeedback'
 import { useUnsent } from '../useUnsent'
 import {
   feedbackInPlainWords,
@@ -48,7 +48,7 @@ export function useFeedbackForm(
 
   function tell(error: unknown): void {
     if (template && errorReason(error) === 'template_unavailable') template.markUnavailable()
-    else refusal.value = serviceErrorText(error) || t('set.feedbackFailed')
+    else refusal.value = feedbackFailure(error, t('set.feedbackFailed'))
   }
 
   const begin = latestWins()

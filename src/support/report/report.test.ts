@@ -68,7 +68,7 @@ it('keeps what was entered until it was accepted, and sends it again as the same
   const { sheet, sent, submit, error } = await openSheet([new ApiError('', { isTransportError: true })])
   await sheet.get('[data-reason=other] input').setValue()
   await submit()
-  expect(error()).toContain('your input is kept')
+  expect(error()).toBe(t('common.unconfirmed'))
   await sheet.setProps({ show: false })
   await sheet.setProps({ show: true })
   await submit()

@@ -1,10 +1,10 @@
 import { SUPPORT_EMAIL } from '@/core/contact'
-import { errorReason, serviceErrorText } from '@/core/http/errors'
+import { errorReason } from '@/core/http/errors'
 import type { MediaItem } from '@/core/media/mediaItem'
 import { t } from '@/core/messages/catalog'
 import { characterCount } from '@/core/text/lengths'
 import type { ReportReason } from '../api'
-import type { FeedbackWords } from '../sendFeedback'
+import { feedbackFailure, type FeedbackWords } from '../sendFeedback'
 
 export interface ReportSubject {
   /** A saved ad, or a character of the merchant's own. */
@@ -53,5 +53,5 @@ export function reportInPlainWords({ subject, reason, note, media, medium }: Rep
 
 export function reportFailure(error: unknown): string {
   if (errorReason(error) === 'report_unavailable') return t('aiReport.unavailable')
-  return serviceErrorText(error) || t('aiReport.failed', { email: SUPPORT_EMAIL })
+  return feedbackFailure(error, t('aiReport.failed', { email: SUPPORT_EMAIL }))
 }

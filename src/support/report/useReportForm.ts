@@ -2,13 +2,13 @@ import { computed, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { SUPPORT_EMAIL } from '@/core/contact'
 import { latestWins } from '@/core/async/latestWins'
-import { errorReason, serviceErrorText } from '@/core/http/errors'
+import { errorReason } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { previousEntry } from '@/core/navigation/previousEntry'
 import { asText, oneOf } from '@/core/records'
 import { characterCount } from '@/core/text/lengths'
 import { REPORT_REASONS, type ReportReason } from '../api'
-import { sendFeedback, type FeedbackWords } from '../sendFeedback'
+import { feedbackFailure, sendFeedback, type FeedbackWords } from '../sendFeedback'
 import { useUnsent } from '../useUnsent'
 import { keepReceipt } from './reportReceipt'
 
@@ -26,7 +26,7 @@ const REFUSALS: Readonly<Record<string, string>> = {
 
 function reportFailure(error: unknown): string {
   const known = REFUSALS[errorReason(error)]
-  return known ? t(known) : serviceErrorText(error) || t('aiReport.failed', { email: SUPPORT_EMAIL })
+  return known ? t(known) : feedbackFailure(error, t('aiReport.failed', { email: SUPPORT_EMAIL }))
 }
 
 /** For a service that does not know reports of AI content yet. */
