@@ -210,7 +210,10 @@ export function usePasscode(id: number) {
     },
     isProofMissing,
     save,
-    disable: () => send('disable', false),
+    async disable(): Promise<void> {
+      // The question before it takes its time, in which the display may have moved on.
+      if (isOpen.value && !isProofMissing()) await send('disable', false)
+    },
     withdraw,
     switchProof(): void {
       proof.value = proof.value === 'current' ? 'account' : 'current'
