@@ -109,11 +109,15 @@ export function useDragOrder({
     else dropped?.(place)
   }
 
-  /** The held entry stays under the finger while the others make room. */
+  /** The held entry stays under the finger while the others make room. Past its ends, the list would scroll on and on. */
   function carry(): void {
     const element = list()
     if (!held || !element) return
-    const distance = along(pointer) - grip - middleOf(element, held)
+    const middle = middleOf(element, held)
+    const ends = [element.firstElementChild, element.lastElementChild].map((entry) =>
+      entry instanceof HTMLElement ? middleOf(element, entry) - middle : 0,
+    )
+    const distance = Math.min(Math.max(along(pointer) - grip - middle, Math.min(...ends)), Math.max(...ends))
     held.style.translate = axis === 'x' ? `${distance}px` : `0 ${distance}px`
   }
 
