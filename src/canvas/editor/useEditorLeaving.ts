@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { path } from '@/core/http/path'
 import { previousEntry } from '@/core/navigation/previousEntry'
@@ -25,6 +25,10 @@ interface Editor {
 export function useEditorLeaving({ source, adId, isSaving, isUnsaved, settle, save, remember }: Editor) {
   const router = useRouter()
   const isDiscarded = ref(false)
+  // Where the next page does not come, the merchant goes on here, and is asked again.
+  const keep = () => void (isDiscarded.value = false)
+  const stops = [router.afterEach(keep), router.onError(keep)]
+  onScopeDispose(() => stops.forEach((stop) => stop()))
   const { isAsking, destination, back, leave } = useLeaveMenu({
     source,
     isBusy: isSaving,
