@@ -118,6 +118,20 @@ it('finds a silent display once the service has asked it to listen, for five min
   expect(seen).toEqual([false, true, false])
 })
 
+it('goes on when the phone never answers a call', async () => {
+  const link = await getBleLink()
+  const phone = (window as unknown as { Capacitor: { nativePromise: () => Promise<unknown> } }).Capacitor
+  vi.useFakeTimers()
+  const call = vi.spyOn(phone, 'nativePromise').mockReturnValueOnce(new Promise(() => {}))
+  const scan = link.scan(undefined, 300)
+  await vi.advanceTimersByTimeAsync(14_000)
+  expect(call).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(2000)
+  vi.useRealTimers()
+  await scan
+  expect(call.mock.calls.length).toBeGreaterThan(1)
+})
+
 const ANDROID_11 = 'Mozilla/5.0 (Linux; Android 11; SM-A515F)'
 const ANDROID_12 = 'Mozilla/5.0 (Linux; Android 12; SM-A515F)'
 

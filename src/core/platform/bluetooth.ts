@@ -45,7 +45,8 @@ function androidMajorVersion(): number | null {
 
 /** The phone may put a question of its own to the merchant first. */
 const READY_MS = 60_000
-const SCAN_CALL_MS = 10_000
+/** An attempt to connect, which takes up to ten seconds, may still be before it. */
+const SCAN_CALL_MS = 15_000
 
 /** The plugin makes its calls one after another: one that the phone never answers would hold up all others for good. */
 function answered<T>(time: number, call: Promise<T>): Promise<T> {
