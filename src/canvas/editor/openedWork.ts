@@ -2,7 +2,7 @@ import { createBlankCanvasDoc } from '@/ads/canvas/newCanvasDoc'
 import { normalizeCanvasDoc } from '@/ads/canvas/readCanvasDoc'
 import type { Store } from '@/core/api/stores'
 import type { LocaleCode } from '@/core/messages/catalog'
-import { fromJson, isId } from '@/core/records'
+import { asText, fromJson, isId } from '@/core/records'
 import { textIn, type CanvasTemplate } from '@/templates/catalog/rows'
 import type { CanvasWorkSource } from '../work/canvasWorkSource'
 import { fillTemplateSlots, type SlotStore } from '../work/productSlots'
@@ -40,6 +40,7 @@ export function workOfTemplate(
     sourceTemplateId: id,
     templateKey: `canvas--${id}`,
     ...(revision > 0 && { templateRevision: revision }),
-    workName: NAMES[locale].map((each) => textIn(template, 'name', each)).find(Boolean) ?? code.trim(),
+    workName:
+      NAMES[locale].map((each) => textIn(template, 'name', each)).find(Boolean) ?? asText(code).trim(),
   }
 }

@@ -63,7 +63,7 @@ export function useEditorLeaving({ source, adId, isSaving, isUnsaved, settle, sa
       const savedId = await save()
       if (!savedId) return
       if (to ? isOpenedAd(to.fullPath) : adId > 0) return void (await show(savedId))
-      await remember(savedId)
+      if (to) await remember(savedId)
       leave()
     },
   }

@@ -20,12 +20,18 @@ export function useLinkedStore(
     if (kind === 'store' && !context.stores.length) void context.loadStores(true, { silent: true })
   })
 
-  function select(id: number): void {
-    chooseStore(id)
-    panel.value = ''
+  function showStore(): void {
     if (!isTemplate || !store.value || !controller.value) return
     const filled = fillTemplateSlots(controller.value.getDoc(), [], asSlotStore(store.value))
     controller.value.setDoc(filled, { preserveSelection: true })
+  }
+  // The list of stores may come later than the template.
+  if (!store.value) watch(() => controller.value && store.value, showStore)
+
+  function select(id: number): void {
+    chooseStore(id)
+    panel.value = ''
+    showStore()
   }
 
   return {

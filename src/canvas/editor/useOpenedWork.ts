@@ -5,6 +5,7 @@ import { readCanvasEditorRecord } from '@/ads/canvas/canvasRecord'
 import type { Ad } from '@/core/api/adRecord'
 import { getAd } from '@/core/api/ads'
 import { latestWins } from '@/core/async/latestWins'
+import { within } from '@/core/async/within'
 import { errorCode } from '@/core/http/errors'
 import { currentLocale } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
@@ -15,6 +16,7 @@ import { buildCanvasWorkSource, type CanvasWorkSource } from '../work/canvasWork
 import { blankWork, workOfTemplate } from './openedWork'
 
 const silent = { silent: true }
+const STORES_WAIT = 5000
 
 function idIn(value: unknown): number {
   const id = typeof value === 'string' && /^\d+$/.test(value) ? Number(value) : 0
@@ -61,10 +63,10 @@ export function useOpenedWork() {
   }
 
   async function openTemplate(isCurrent: () => boolean): Promise<void> {
-    // Its places for the store's name and logo are filled from the start.
+    // Its places for the store's name and logo are filled from the start, unless the list is too long in coming.
     const [{ data }] = await Promise.all([
       getCanvasTemplate(templateId.value, silent),
-      context.loadStores(false, silent),
+      within(STORES_WAIT, context.loadStores(false, silent)).catch(() => {}),
     ])
     if (!isCurrent()) return
     open(workOfTemplate(data, currentLocale(), context.currentStore), 'canvasEd.templateUnavailable')
@@ -73,6 +75,7 @@ export function useOpenedWork() {
   async function load(): Promise<void> {
     const isCurrent = begin()
     opened.value = problem.value = null
+    canRetry.value = false
     isChoosing.value = false
     void context.loadStores(false, silent)
     try {
@@ -89,7 +92,7 @@ export function useOpenedWork() {
 
   /** A save gave the work that is open another address. */
   const savedId = ref(0)
-  watch([adId, templateId], () => adId.value !== savedId.value && void load())
+  watch([adId, templateId], () => (adId.value && adId.value === savedId.value) || void load())
   watch(() => user.userInfo?.id, load)
   void load()
 
