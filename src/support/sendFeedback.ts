@@ -38,7 +38,7 @@ export function feedbackFailure(error: unknown, refused: string): string {
   return isNonRetryableError(error) ? serviceErrorText(error) || refused : t('common.unconfirmed')
 }
 
-interface Sending {
+export interface Feedback {
   /** What it is about; unanswered feedback about something else is left alone. */
   about: string
   words: FeedbackWords
@@ -52,7 +52,7 @@ interface Sending {
  * Makes one ticket of the same words, however often they are sent. Changed words are feedback of their own, and go out
  * at once: under the old id the service would answer with the old ticket, and they would be lost.
  */
-export async function sendFeedback({ about, words, page, plainWords }: Sending): Promise<TicketStub> {
+export async function sendFeedback({ about, words, page, plainWords }: Feedback): Promise<TicketStub> {
   const isSameUser = sameUser()
   const once = sendOnce({
     record: storedRecord<SentFeedback>({

@@ -1,6 +1,6 @@
 import { readCharacter, type Character } from '@/core/api/characters'
 import { asText, isRecord } from '@/core/records'
-import { characterCount, cutText } from '@/core/text/lengths'
+import { typedLength, cutText } from '@/core/text/lengths'
 import type { CharacterJob } from '@/generation/characterJob'
 
 export const CHARACTER_STYLES = ['cartoon', 'anime', 'realistic', 'chibi', 'guochao', '3d'] as const
@@ -69,6 +69,6 @@ export function removeReference(draft: CharacterDraft, index: number): void {
 }
 
 export function isPromptFine(prompt: string): boolean {
-  const length = characterCount(prompt.trim())
+  const length = typedLength(prompt)
   return length > 0 && length <= CHARACTER_PROMPT_MAX
 }

@@ -20,3 +20,6 @@ export function visibleCharacters(text: string): string[] {
 export function characterCount(text: string): number {
   return [...text].length
 }
+
+/** Of what somebody types: the blanks around it are not sent. */
+export const typedLength = (text: string) => characterCount(text.trim())

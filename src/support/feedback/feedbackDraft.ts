@@ -1,7 +1,7 @@
 import { isOrderNumber } from '@/billing/refunds'
 import { t } from '@/core/messages/catalog'
 import { asText, oneOf } from '@/core/records'
-import { characterCount } from '@/core/text/lengths'
+import { typedLength } from '@/core/text/lengths'
 import type { FeedbackWords } from '../sendFeedback'
 import type { TemplateRefState } from './useLinkedTemplate'
 
@@ -47,8 +47,6 @@ export function filledIn(query: Record<string, unknown>, isAboutTemplate: boolea
   }
 }
 
-export const feedbackLength = (text: string) => characterCount(text.trim())
-
 /** The text that says what is wrong, for each part of the form that must be put right. */
 export type FeedbackProblems = Partial<Record<keyof FeedbackDraft | 'template', string>>
 
@@ -57,11 +55,11 @@ export function feedbackProblems(
   template: TemplateRefState,
 ): FeedbackProblems {
   const problems: FeedbackProblems = {}
-  const length = feedbackLength(content)
+  const length = typedLength(content)
   if (!category) problems.category = 'set.feedbackErrCategory'
   if (length < FEEDBACK_CONTENT_MIN) problems.content = 'set.feedbackErrShort'
   if (length > FEEDBACK_CONTENT_MAX) problems.content = 'set.feedbackErrLong'
-  if (feedbackLength(contact) > FEEDBACK_CONTACT_MAX) problems.contact = 'set.feedbackErrContact'
+  if (typedLength(contact) > FEEDBACK_CONTACT_MAX) problems.contact = 'set.feedbackErrContact'
   if (category === 'billing' && orderNo.trim() && !isOrderNumber(orderNo.trim())) {
     problems.orderNo = 'set.feedbackErrOrderNo'
   }

@@ -1,11 +1,10 @@
 import { computed, ref } from 'vue'
 import { useRoute } from 'vue-router'
-import { latestWins } from '@/core/async/latestWins'
 import { errorReason } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { previousEntry } from '@/core/navigation/previousEntry'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
-import { feedbackFailure, sendFeedback } from '../sendFeedback'
+import { feedbackFailure } from '../sendFeedback'
+import { useSupportForm } from '../useSupportForm'
 import { useUnsent } from '../useUnsent'
 import {
   feedbackInPlainWords,
@@ -25,60 +24,44 @@ export function useFeedbackForm(
 ) {
   const route = useRoute()
   const isAboutTemplate = template !== null
-  const { fields: draft, sending } = useUnsent(
+  const unsent = useUnsent(
     ['tarvo-feedback-draft-v1', isAboutTemplate ? `:template:${templateKey}` : ''],
     (stored) => readFeedbackDraft(stored, isAboutTemplate),
   )
+  const draft = unsent.fields
 
   // Once: whatever the merchant types instead must outlive a reload and a way back.
   Object.assign(draft.value, filledIn(route.query, isAboutTemplate))
   const writeQuery = usePageQuery({ staysInPlace: true })
   void writeQuery(({ category, orderNo, ...others }) => (category || orderNo ? others : null))
 
-  const hasTried = ref(false)
-  const refusal = ref('')
-  const isSubmitting = ref(false)
   /** 0 for one without a number; null before anything was sent. */
   const ticketId = ref<number | null>(null)
 
   const found = computed(() => feedbackProblems(draft.value, template?.state.value ?? 'ready'))
+  const form = useSupportForm({
+    unsent,
+    compose() {
+      if (Object.keys(found.value).length) return null
+      const words = feedbackWords(draft.value, templateKey)
+      return { about: templateKey || 'app', words, plainWords: feedbackInPlainWords(words) }
+    },
+    explain(error) {
+      if (!template || errorReason(error) !== 'template_unavailable')
+        return feedbackFailure(error, t('set.feedbackFailed'))
+      template.markUnavailable()
+      return ''
+    },
+    busy,
+  })
+  const { hasTried, refusal, isSubmitting } = form
   const problems = computed<FeedbackProblems>(() =>
     hasTried.value ? found.value : { contact: found.value.contact },
   )
 
-  function tell(error: unknown): void {
-    if (template && errorReason(error) === 'template_unavailable') template.markUnavailable()
-    else refusal.value = feedbackFailure(error, t('set.feedbackFailed'))
-  }
-
-  const begin = latestWins()
   async function submit(): Promise<void> {
-    if (isSubmitting.value) return
-    hasTried.value = true
-    refusal.value = ''
-    if (Object.keys(found.value).length) return
-
-    const isCurrent = begin()
-    const words = feedbackWords(draft.value, templateKey)
-    const empty = sending()
-    isSubmitting.value = true
-    busy(true)
-    try {
-      const page = previousEntry() ?? route.fullPath
-      const { id } = await sendFeedback({
-        about: templateKey || 'app',
-        words,
-        page,
-        plainWords: feedbackInPlainWords(words),
-      })
-      empty()
-      if (isCurrent()) ticketId.value = id
-      hasTried.value = false
-    } catch (error) {
-      if (isCurrent()) tell(error)
-    }
-    isSubmitting.value = false
-    busy(false)
+    const ticket = await form.submit()
+    if (ticket) ticketId.value = ticket.id
   }
 
   return {

@@ -2,7 +2,6 @@ import { SUPPORT_EMAIL } from '@/core/contact'
 import { errorReason } from '@/core/http/errors'
 import type { MediaItem } from '@/core/media/mediaItem'
 import { t } from '@/core/messages/catalog'
-import { characterCount } from '@/core/text/lengths'
 import type { ReportReason } from '../api'
 import { feedbackFailure, type FeedbackWords } from '../sendFeedback'
 
@@ -24,7 +23,6 @@ export interface Report {
 
 export const MAX_NOTE = 500
 
-export const noteLength = (note: string) => characterCount(note.trim())
 export const subjectKey = ({ kind, id }: ReportSubject) => `${kind}:${id}`
 export const subjectText = ({ kind, id }: ReportSubject) => t(`aiReport.subject.${kind}`, { id })
 

@@ -2,11 +2,11 @@ import { ref, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { useRoute } from 'vue-router'
 import type { MediaItem } from '@/core/media/mediaItem'
+import { typedLength } from '@/core/text/lengths'
 import type { ReportReason } from '../api'
 import { sendFeedback } from '../sendFeedback'
 import {
   MAX_NOTE,
-  noteLength,
   reportFailure,
   reportInPlainWords,
   reportWords,
@@ -66,7 +66,7 @@ export function useReport(reported: () => Reported, submitted: () => void) {
     const { subject, media } = reported()
     if (isSubmitting.value || isDone.value || !subject) return
     if (!reason.value) error.value = t('aiReport.errReason')
-    else if (noteLength(note.value) > MAX_NOTE) error.value = t('aiReport.errLong')
+    else if (typedLength(note.value) > MAX_NOTE) error.value = t('aiReport.errLong')
     else {
       error.value = ''
       isSubmitting.value = true

@@ -1,14 +1,13 @@
-import { computed, ref, watch } from 'vue'
-import { useRoute, useRouter } from 'vue-router'
+import { computed, watch } from 'vue'
+import { useRouter } from 'vue-router'
 import { SUPPORT_EMAIL } from '@/core/contact'
-import { latestWins } from '@/core/async/latestWins'
 import { errorReason } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { previousEntry } from '@/core/navigation/previousEntry'
 import { asText, oneOf } from '@/core/records'
-import { characterCount } from '@/core/text/lengths'
+import { typedLength } from '@/core/text/lengths'
 import { REPORT_REASONS, type ReportReason } from '../api'
-import { feedbackFailure, sendFeedback, type FeedbackWords } from '../sendFeedback'
+import { feedbackFailure, type FeedbackWords } from '../sendFeedback'
+import { useSupportForm } from '../useSupportForm'
 import { useUnsent } from '../useUnsent'
 import { keepReceipt } from './reportReceipt'
 
@@ -41,9 +40,8 @@ function inPlainWords({ reportSubjectText, reportReason, content }: FeedbackWord
 
 /** A report of something that AI made and that the merchant names in words. */
 export function useReportForm(busy: (isBusy: boolean) => void) {
-  const route = useRoute()
   const router = useRouter()
-  const { fields: draft, sending } = useUnsent<ReportDraft>(
+  const unsent = useUnsent<ReportDraft>(
     ['tarvo-settings-report-draft-v1', ''],
     ({ subjectText, reason, note }) => ({
       subjectText: asText(subjectText),
@@ -51,64 +49,52 @@ export function useReportForm(busy: (isBusy: boolean) => void) {
       note: asText(note),
     }),
   )
-  const hasTried = ref(false)
-  const refusal = ref('')
-  const isSubmitting = ref(false)
-  watch(draft, () => (refusal.value = ''), { deep: true })
+  const draft = unsent.fields
 
-  const isLonger = (text: string, max: number) => characterCount(text.trim()) > max
   const problems = computed(() => {
     const { subjectText, reason, note } = draft.value
     return {
-      subject: isLonger(subjectText, REPORT_SUBJECT_MAX) ? t('set.report.errSubjectLong') : '',
+      subject: typedLength(subjectText) > REPORT_SUBJECT_MAX ? t('set.report.errSubjectLong') : '',
       reason: hasTried.value && !reason ? t('aiReport.errReason') : '',
-      note: isLonger(note, REPORT_NOTE_MAX) ? t('set.report.errNoteLong') : '',
+      note: typedLength(note) > REPORT_NOTE_MAX ? t('set.report.errNoteLong') : '',
     }
   })
 
-  function settle(): void {
-    isSubmitting.value = false
-    busy(false)
-  }
-
-  const begin = latestWins()
-  async function submit(): Promise<void> {
-    if (isSubmitting.value) return
-    hasTried.value = true
-    refusal.value = ''
+  /** As it stands on the receipt. */
+  const written = () => {
     const { subjectText, reason, note } = draft.value
-    if (!reason || Object.values(problems.value).some((problem) => problem)) return
+    return { subjectText: subjectText.trim(), reason, note: note.trim() }
+  }
+  const { hasTried, refusal, isSubmitting, submit } = useSupportForm({
+    unsent,
+    compose() {
+      const { subjectText, reason, note } = written()
+      if (!reason || Object.values(problems.value).some(Boolean)) return null
+      const words: FeedbackWords = {
+        category: 'ai_report',
+        content: note,
+        reportSubjectText: subjectText || undefined,
+        reportReason: reason,
+      }
+      return { about: 'report', words, plainWords: inPlainWords(words) }
+    },
+    explain: reportFailure,
+    busy,
+  })
+  watch(draft, () => (refusal.value = ''), { deep: true })
 
-    const isCurrent = begin()
-    const sent = { subjectText: subjectText.trim(), reason, note: note.trim() }
-    const words: FeedbackWords = {
-      category: 'ai_report',
-      content: sent.note,
-      reportSubjectText: sent.subjectText || undefined,
-      reportReason: reason,
-    }
-    const empty = sending()
-    isSubmitting.value = true
-    busy(true)
-    try {
-      const page = previousEntry() ?? route.fullPath
-      const { id, createdAt } = await sendFeedback({
-        about: 'report',
-        words,
-        page,
-        plainWords: inPlainWords(words),
-      })
-      empty()
-      hasTried.value = false
-      settle()
-      if (!isCurrent()) return
+  return {
+    draft,
+    problems,
+    refusal,
+    isSubmitting,
+    async submit(): Promise<void> {
+      const sent = written()
+      const ticket = await submit()
+      if (!ticket) return
+      const { id, createdAt } = ticket
       const state = keepReceipt({ ...sent, id, createdAt: createdAt || new Date().toISOString() })
       await router.push({ path: '/settings/report-result', query: id ? { id } : {}, state })
-    } catch (error) {
-      settle()
-      if (isCurrent()) refusal.value = reportFailure(error)
-    }
+    },
   }
-
-  return { draft, problems, refusal, isSubmitting, submit }
 }

@@ -5,7 +5,7 @@ import { isAIConsentRequiredError, serviceErrorText } from '@/core/http/errors'
 import { readAnswer } from '@/core/http/readAnswer'
 import { t } from '@/core/messages/catalog'
 import { asRecord, asText } from '@/core/records'
-import { characterCount } from '@/core/text/lengths'
+import { typedLength } from '@/core/text/lengths'
 import type { CreationDraft } from '../../engine/draft/creationDraft'
 import { buildCopyAssistRequest, type CopyAssistRequest, type CopySuggestion } from './copyAssistRequest'
 
@@ -53,7 +53,7 @@ export function useCopyAssist(draft: Ref<CreationDraft>) {
     if (isAsking.value) return
     problem.value = ''
     const texts = Object.values(copyOf(draft.value))
-    if (texts.some((text) => characterCount(text.trim()) > MAX_COPY)) {
+    if (texts.some((text) => typedLength(text) > MAX_COPY)) {
       problem.value = t('tplForm.assistTooLong')
       return
     }
