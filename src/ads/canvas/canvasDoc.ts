@@ -38,12 +38,15 @@ export type TextAlignment = (typeof TEXT_ALIGNMENTS)[number]
 export const BACKGROUND_FITS = ['cover', 'contain', 'stretch'] as const
 export type BackgroundFit = (typeof BACKGROUND_FITS)[number]
 
-/** Canvas pixels from the top-left corner. */
-export interface CanvasBox {
-  x: number
-  y: number
+export interface Size {
   width: number
   height: number
+}
+
+/** Canvas pixels from the top-left corner. */
+export interface CanvasBox extends Size {
+  x: number
+  y: number
 }
 
 interface LayerBase extends CanvasBox {
@@ -109,6 +112,7 @@ export interface CanvasTextLayer extends LayerBase, Outline, Shadow {
 }
 
 export type CanvasLayer = CanvasRectLayer | CanvasImageLayer | CanvasTextLayer
+export type LayerChange = Partial<CanvasRectLayer> | Partial<CanvasImageLayer> | Partial<CanvasTextLayer>
 
 export interface CanvasBackgroundImage {
   src: string

@@ -6,13 +6,9 @@ import {
   type CanvasDoc,
   type CanvasLayer,
   type CanvasOrientation,
+  type Size,
 } from '@/ads/canvas/canvasDoc'
 import { plainCopy } from '@/core/records'
-
-interface Size {
-  width: number
-  height: number
-}
 
 /** A picture or panel that is the page rather than something on it. */
 function isFullBleed({ role, width, height, rotation }: CanvasLayer, page: Size): boolean {

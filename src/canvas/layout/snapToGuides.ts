@@ -1,4 +1,4 @@
-import { roundToTenth, type CanvasBox } from '@/ads/canvas/canvasDoc'
+import { roundToTenth, type CanvasBox, type Size } from '@/ads/canvas/canvasDoc'
 
 /** A line that a dragged layer has caught: upright at x = `pos`, or level at y = `pos`. */
 export interface SnapGuide {
@@ -35,7 +35,7 @@ function snapSpan(moving: Span, others: readonly Span[], threshold: number) {
 export function snapToGuides(
   moving: CanvasBox,
   others: readonly CanvasBox[],
-  canvas: { width: number; height: number },
+  canvas: Size,
   threshold = 12,
 ): Snapped {
   const boxes = [{ x: 0, y: 0, ...canvas }, ...others]

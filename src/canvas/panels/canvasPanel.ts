@@ -1,11 +1,9 @@
 import type {
   CanvasBackgroundImage,
   CanvasDoc,
-  CanvasImageLayer,
   CanvasLayer,
   CanvasOrientation,
-  CanvasRectLayer,
-  CanvasTextLayer,
+  LayerChange,
 } from '@/ads/canvas/canvasDoc'
 import type { TextSlot } from './textSlot'
 
@@ -26,8 +24,6 @@ export type CanvasPanelKind =
   | 'ai'
 
 export type PicturePurpose = 'add' | 'replace' | 'background'
-
-export type LayerChange = Partial<CanvasTextLayer> | Partial<CanvasImageLayer> | Partial<CanvasRectLayer>
 
 /** What the panels show. They change nothing themselves. */
 export interface CanvasPanelProps {

@@ -5,11 +5,9 @@ import {
   type BackgroundFit,
   type CanvasBackgroundImage,
   type CanvasDoc,
-  type CanvasImageLayer,
   type CanvasLayer,
   type CanvasOrientation,
-  type CanvasRectLayer,
-  type CanvasTextLayer,
+  type LayerChange,
 } from '@/ads/canvas/canvasDoc'
 import { normalizeCanvasDoc } from '@/ads/canvas/readCanvasDoc'
 import { plainCopy } from '@/core/records'
@@ -21,7 +19,6 @@ import { dataUrlToBlob } from './dataUrlToBlob'
 import { openKonvaScene } from './konvaScene'
 import { layerAt, pulledLayer } from './layerGeometry'
 
-export type LayerPatch = Partial<CanvasRectLayer> | Partial<CanvasImageLayer> | Partial<CanvasTextLayer>
 export type LayerTarget = 'front' | 'back' | 'forward' | 'backward' | number
 
 export interface HistoryState {
@@ -155,7 +152,7 @@ export class CanvasController {
   }
 
   /** Without `recordHistory`, the change belongs to the next step. */
-  updateLayer(id: string, patch: LayerPatch, { recordHistory = true } = {}): void {
+  updateLayer(id: string, patch: LayerChange, { recordHistory = true } = {}): void {
     this.#goOn()
     const layer = this.#doc.layers.find((each) => each.id === id)
     if (!layer) return

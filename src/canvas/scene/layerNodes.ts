@@ -7,6 +7,7 @@ import type {
   CanvasLayer,
   CanvasRectLayer,
   CanvasTextLayer,
+  Size,
 } from '@/ads/canvas/canvasDoc'
 import { fontFamilyOf } from '../text/fonts'
 import { createTextMeasurer, takeLanguage } from '../text/measureText'
@@ -19,7 +20,6 @@ const measure = createTextMeasurer()
 
 const MISSING = '#dc2626'
 
-type Size = Pick<CanvasLayer, 'width' | 'height'>
 type ContentNode = Konva.Shape | Konva.Group
 
 /** How the canvas is drawn: for the editor, with marks where pictures are missing, or as the finished picture. */

@@ -1,14 +1,4 @@
-import type { BackgroundFit } from '@/ads/canvas/canvasDoc'
-
-interface Size {
-  width: number
-  height: number
-}
-
-interface Rect extends Size {
-  x: number
-  y: number
-}
+import type { BackgroundFit, CanvasBox, Size } from '@/ads/canvas/canvasDoc'
 
 export interface PictureFrame extends Size {
   fit: BackgroundFit
@@ -18,7 +8,7 @@ export interface PictureFrame extends Size {
 }
 
 /** Which part of a picture is seen in its frame, and where in the frame it lies. */
-export function pictureCut(frame: PictureFrame, picture: Size): { from: Rect; to: Rect } {
+export function pictureCut(frame: PictureFrame, picture: Size): { from: CanvasBox; to: CanvasBox } {
   const { width, height, fit, zoom = 1, panX = 50, panY = 50 } = frame
   const across = width / picture.width
   const down = height / picture.height

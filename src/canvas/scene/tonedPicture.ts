@@ -1,19 +1,12 @@
-import type { ColorTone } from '@/ads/canvas/canvasDoc'
+import type { CanvasBox, ColorTone, Size } from '@/ads/canvas/canvasDoc'
 import { applyColorTone, COLOR_TONE_CSS } from '../tones/colorTone'
 import type { Picture } from './pictures'
-
-interface Rect {
-  x: number
-  y: number
-  width: number
-  height: number
-}
 
 /** The part of a picture that is seen, in the size in which it's seen, with a tone. */
 export function tonedPicture(
   picture: Picture,
-  from: Rect,
-  to: Pick<Rect, 'width' | 'height'>,
+  from: CanvasBox,
+  to: Size,
   tone: ColorTone,
 ): HTMLCanvasElement {
   const canvas = document.createElement('canvas')

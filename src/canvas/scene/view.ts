@@ -1,10 +1,5 @@
-import type { CanvasBox } from '@/ads/canvas/canvasDoc'
+import type { CanvasBox, Size } from '@/ads/canvas/canvasDoc'
 import type { Point } from './canvasScene'
-
-interface Size {
-  width: number
-  height: number
-}
 
 /** How the canvas lies on the stage: a point of it is shown at `scale` times its place plus x and y. */
 export interface View extends Point {
