@@ -6,7 +6,7 @@ import type { CanvasDoc } from '@/ads/canvas/canvasDoc'
 import { comebacks } from '@/core/async/comebacks'
 import { coveredHeight } from '@/ui/sheets/useKeyboardHeight'
 import type { SnapGuide } from '../layout/snapToGuides'
-import { ensureCanvasFonts } from '../text/fonts'
+import { ensureCanvasFonts, followCanvasFonts } from '../text/fonts'
 import { drawCanvas, openArtboard } from './artboard'
 import type { OpenScene, Point, ShownCanvas } from './canvasScene'
 import { followFingers } from './followFingers'
@@ -24,6 +24,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   const container = document.createElement('div')
   const stage = new Konva.Stage({ container, width: host.clientWidth, height: host.clientHeight })
   const pictures = canvasPictures(redraw)
+  const followFonts = followCanvasFonts(redraw)
   const artboard = openArtboard(pictures)
   const guides = new Konva.Group({ listening: false })
   /** What a finger takes hold of in place of the selected layer. */
@@ -179,6 +180,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
     show(next) {
       shown = next
       artboard.show(next, arrivals)
+      followFonts(next.doc)
       artboard.hideSelected(textBox !== null)
       placeGrip()
     },

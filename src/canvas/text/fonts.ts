@@ -41,21 +41,38 @@ export function containsArabic(text: string): boolean {
   return ARABIC.test(text)
 }
 
-/** Waits for the faces of a document, no longer than `cap` milliseconds. */
-export async function ensureCanvasFonts({ layers }: CanvasDoc, cap = 2500): Promise<void> {
-  const fonts = 'fonts' in document ? document.fonts : null
+/** What a document needs, as `document.fonts` is asked for it: a face, and letters that it is for. */
+function facesOf({ layers }: CanvasDoc): [face: string, letters?: string][] {
   const texts = layers.filter((layer) => layer.type === 'text')
-  if (!fonts || !texts.length) return
-
   const faces = texts.map(({ fontPreset, fontWeight }) => {
     return `${fontWeight} 48px "${FONT_PRESETS[fontPreset].primaryFace}"`
   })
-  const loads = [...new Set(faces)].map((face) => fonts.load(face))
-  if (texts.some(({ text }) => containsArabic(text))) {
-    loads.push(
-      ...['bold', 'normal'].map((weight) => fonts.load(`${weight} 48px "IBM Plex Sans Arabic"`, 'عربي')),
-    )
-  }
+  const arabic = texts.some(({ text }) => containsArabic(text)) ? ['bold', 'normal'] : []
+  return [
+    ...[...new Set(faces)].map((face): [string] => [face]),
+    ...arabic.map((weight): [string, string] => [`${weight} 48px "IBM Plex Sans Arabic"`, 'عربي']),
+  ]
+}
+
+/** Waits for the faces of a document, no longer than `cap` milliseconds. */
+export async function ensureCanvasFonts(doc: CanvasDoc, cap = 2500): Promise<void> {
+  const fonts = 'fonts' in document ? document.fonts : null
+  const faces = facesOf(doc)
+  if (!fonts || !faces.length) return
   // A face that does not come leaves the next one of its row.
-  await within(cap, Promise.allSettled(loads)).catch(() => undefined)
+  await within(cap, Promise.allSettled(faces.map((face) => fonts.load(...face)))).catch(() => undefined)
+}
+
+/**
+ * Gives a function that takes each document that is shown. `come` is called when one of its faces has arrived: Safari
+ * has no event for that.
+ */
+export function followCanvasFonts(come: () => void): (doc: CanvasDoc) => void {
+  const asked = new Set<string>()
+  return (doc) => {
+    for (const face of facesOf(doc).filter(([name]) => !asked.has(name))) {
+      asked.add(face[0])
+      if (!document.fonts.check(...face)) document.fonts.load(...face).then(come, () => undefined)
+    }
+  }
 }

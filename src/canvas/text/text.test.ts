@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import type { CanvasTextLayer } from '@/ads/canvas/canvasDoc'
 import { createBlankCanvasDoc, createTextLayer } from '@/ads/canvas/newCanvasDoc'
-import { ensureCanvasFonts, fontFamilyOf } from './fonts'
+import { ensureCanvasFonts, followCanvasFonts, fontFamilyOf } from './fonts'
 import { createTextMeasurer } from './measureText'
 import { fitTextFontSize, layOutText } from './textLayout'
 import { wrapTextLines } from './wrapTextLines'
@@ -103,5 +103,17 @@ it('asks for the faces of a document, and waits for none that does not come', as
   expect(ready).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1)
   expect(ready).toHaveBeenCalled()
+  Reflect.deleteProperty(document, 'fonts')
+})
+
+it('tells when a face of the shown document has come, once', async () => {
+  const load = vi.fn(() => Promise.resolve())
+  Object.defineProperty(document, 'fonts', { value: { check: () => false, load }, configurable: true })
+  const come = vi.fn()
+  const show = followCanvasFonts(come)
+  show({ ...doc, layers: [text('Tea')] })
+  show({ ...doc, layers: [text('Tea for two')] })
+  await Promise.resolve()
+  expect([load.mock.calls.length, come.mock.calls.length]).toEqual([1, 1])
   Reflect.deleteProperty(document, 'fonts')
 })
