@@ -19,7 +19,7 @@ test('Mei has a payment checked until it has come, and asks for a refund', async
   await expect(page.getByRole('heading', { name: 'Payment completed' })).toBeVisible()
 
   await page.getByRole('button', { name: 'Request a refund' }).click()
-  await expect(page).toHaveURL(/settings\/feedback\?category=billing&orderNo=SV-/)
+  await expect(page.getByLabel('Order number (optional)')).toHaveValue(/^SV-/)
   await page.goBack()
   await page.getByRole('button', { name: 'View membership plans' }).click()
   await expect(page.getByRole('radio', { name: 'Super · Current' })).toBeChecked()

@@ -10,11 +10,12 @@ test('Mei sees what a larger plan or two more devices would cost today, and turn
   await expect(page.getByRole('radio', { name: 'Plus · Current' })).toBeChecked()
   await expect(told('HK$3,830.40')).toBeVisible()
 
-  await page.getByText('Super', { exact: true }).click()
+  const plans = page.getByRole('group', { name: 'Choose a membership plan' })
+  await plans.getByText('Super', { exact: true }).click()
   await expect(page.getByText('remaining 7 month(s)')).toBeVisible()
   await expect(told('HK$2,240')).toBeVisible()
 
-  await page.getByText('Plus', { exact: true }).click()
+  await plans.getByText('Plus', { exact: true }).click()
   await page.getByRole('button', { name: 'Full benefits & device settings' }).click()
   const devices = page.getByRole('spinbutton', { name: 'Extra devices' })
   await devices.fill('6')
