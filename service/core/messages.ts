@@ -27,8 +27,8 @@ export const messages = {
     ar: 'انتهت جلستك. سجّل الدخول مجددًا.',
   },
   signedInElsewhere: {
-    'zh-HK': '此帳戶已在另一部裝置登入。',
-    'zh-CN': '此账号已在另一台设备登录。',
+    'zh-HK': '此帳戶已在另一部手機或電腦登入。',
+    'zh-CN': '此账号已在另一台手机或电脑上登录。',
     'en-US': 'This account signed in on another device.',
     ar: 'تم تسجيل الدخول إلى هذا الحساب من جهاز آخر.',
   },
@@ -285,13 +285,13 @@ export const messages = {
     ar: 'دخل هذا التغيير حيز التنفيذ ولا يمكن إلغاؤه.',
   },
   taskMoved: {
-    'zh-HK': '此任務剛剛已開始或結束，請查看最新狀態。',
-    'zh-CN': '此任务刚刚已开始或结束，请查看最新状态。',
+    'zh-HK': '此任務剛剛開始或結束，請查看最新狀態。',
+    'zh-CN': '此任务刚刚开始或结束，请查看最新状态。',
     'en-US': 'This task has just started or ended. Check its latest status.',
     ar: 'بدأت هذه المهمة أو انتهت للتو. تحقق من أحدث حالة لها.',
   },
   adInUse: {
-    'zh-HK': '此廣告仍有任務或審核在使用，未能刪除。',
+    'zh-HK': '仍有任務或審核使用此廣告，未能刪除。',
     'zh-CN': '仍有任务或审核在使用此广告，无法删除。',
     'en-US': 'Tasks or reviews still use this ad, so it wasn’t deleted.',
     ar: 'ما زالت مهام أو مراجعات تستخدم هذا الإعلان، لذلك لم يُحذف.',
