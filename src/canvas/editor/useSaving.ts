@@ -5,6 +5,7 @@ import { createAd, getAd, listAds } from '@/core/api/ads'
 import { PAGE_SIZE } from '@/core/api/readPages'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
+import { sameUser } from '@/core/async/sameUser'
 import { sendOnce } from '@/core/async/sendOnce'
 import { within } from '@/core/async/within'
 import { errorCode, isClientError } from '@/core/http/errors'
@@ -35,6 +36,7 @@ export function useSaving(
   pending: StoredRecord<CanvasSavePending>,
 ) {
   const isHere = latestWins()()
+  const isSameUser = sameUser()
   const isSaving = ref(false)
   /** What the next version follows. */
   let { parentAdId, revision, storeId: standsIn } = work
@@ -90,6 +92,8 @@ export function useSaving(
     if (!png) throw new SaveProblem(t('canvasEd.exportFailed'))
     const file = new File([png.blob], `canvas-${Date.now()}.png`, { type: 'image/png' })
     const { data } = await uploadImage(file, silent)
+    // Else it would become an ad of whoever signed in meanwhile.
+    if (!isSameUser()) throw new Error('signed out')
     const requestId = newRequestId()
     const payload = buildCanvasAdPayload({ ...work, ...content, renderedUrl: data.url, requestId })
     return { docFingerprint, requestId, renderedUrl: data.url, payload }
