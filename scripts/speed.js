@@ -76,6 +76,27 @@ const pages = [
     stands: '.ui-footer .ui-btn',
     touches: [],
   },
+  {
+    name: '/create/canvas, a template',
+    path: '/create/canvas?templateId=1',
+    as: mei,
+    stands: '.stage canvas',
+    touches: ['.stage canvas', '.tools button >> nth=0'],
+  },
+  {
+    name: '/billing',
+    path: '/billing',
+    as: mei,
+    stands: '.slip',
+    touches: ['fieldset label', '.more'],
+  },
+  {
+    name: '/devices/updates, fifty',
+    path: '/devices/updates',
+    as: mall,
+    stands: 'article',
+    touches: ['.ui-strip button >> nth=1', '.ui-footer button', '.ui-footer .ui-btn >> nth=1'],
+  },
 ]
 
 installPackages()
@@ -171,7 +192,8 @@ const median = (values) => values.sort((a, b) => a - b)[Math.floor(values.length
 const [, , asked] = process.argv
 const table = {}
 const loads = []
-for (const page of pages.filter(({ path }) => !asked || path === asked)) {
+const other = { name: asked, path: asked, as: mei, stands: 'main', touches: [] }
+for (const page of asked ? [pages.find(({ path }) => path === asked) ?? other] : pages) {
   const rounds = []
   for (let round = 0; round < ROUNDS; round++) {
     rounds.push(await visit(page))
