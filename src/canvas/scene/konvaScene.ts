@@ -154,6 +154,8 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   )
 
   function resize(): void {
+    // In another view, the finger would hold the layer somewhere else.
+    letGo()
     stage.size({ width: host.clientWidth, height: host.clientHeight - coveredByKeyboard(host) })
     fit()
     // Resizing has emptied the canvas; drawn a frame later, it would flicker.
