@@ -6,9 +6,10 @@ import { useKeptFocus } from './useKeptFocus'
 afterEach(() => vi.restoreAllMocks())
 
 it.each([
-  ['the button that was pressed', true, 'BUTTON'],
-  ['what stands around it when it has gone', false, 'DIV'],
-])('gives the focus back to %s', async (_, stays, heir) => {
+  ['the button that was pressed', true, true, 'BUTTON'],
+  ['what stands around it when it has gone', false, true, 'DIV'],
+  ['the heading above when nothing else is named', false, false, 'H2'],
+])('gives the focus back to %s', async (_, stays, hasHeir, heir) => {
   const isBusy = ref(false)
   const isThere = ref(true)
   const form = mount(
@@ -16,10 +17,17 @@ it.each([
       const around = ref<HTMLElement>()
       useKeptFocus(
         () => isBusy.value,
-        () => around.value,
+        () => (hasHeir ? around.value : null),
       )
       return () =>
-        h('div', { ref: around, tabindex: -1 }, isThere.value ? h('button', { disabled: isBusy.value }) : [])
+        h('section', [
+          h('h2'),
+          h(
+            'div',
+            { ref: around, tabindex: -1 },
+            isThere.value ? h('button', { disabled: isBusy.value }) : [],
+          ),
+        ])
     }),
     { attachTo: document.body },
   )

@@ -62,7 +62,7 @@ test('many displays are updated in one run, and the page tells what became of ea
   const sheet = page.getByRole('dialog', { name: 'Update these 3 devices?' })
   await expect(sheet).toContainText('1 device is offline and will wait for reconnection.')
   await sheet.getByRole('button', { name: 'Confirm batch update' }).click()
-  const results = page.getByRole('status').filter({ hasText: 'Batch update results' })
+  const results = page.getByRole('list', { name: 'Batch update results' })
   await expect(results.getByRole('listitem')).toHaveText([
     'Counter: Something went wrong. Try again',
     'Window left: submitted, waiting for the device',

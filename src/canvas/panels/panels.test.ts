@@ -5,6 +5,7 @@ import { messageCatalog } from '@/core/messages/catalog'
 import type { CanvasPanelProps } from './canvasPanel'
 import CanvasPanels from './CanvasPanels.vue'
 import { layerLabel } from './layerFace'
+import { placed, placeOf } from './layerPlace'
 import { highlightToggled, outlineToggled } from './textEffects'
 
 enableAutoUnmount(afterEach)
@@ -49,6 +50,14 @@ it('puts outline and pill on a text that can be read, and takes them off', () =>
   expect(outlineToggled({ ...white, fill: '#b91c1c' }).stroke).toBe('#ffffff')
   expect(outlineToggled({ ...white, ...outlineToggled(white) })).toEqual({ stroke: '', strokeWidth: 0 })
   expect(highlightToggled({ ...white, ...highlightToggled(white) }).highlightColor).toBe('')
+})
+
+it('moves and widens a turned layer about its middle', () => {
+  const canvas = { width: 1000, height: 2000 }
+  const turned = { ...picture, x: 500, y: 400, width: 200, height: 100, rotation: 90 }
+  expect(placeOf(turned, canvas)).toEqual({ across: 45, down: 25, width: 20 })
+  expect(placed(turned, canvas, { across: 50 })).toEqual({ x: 550, y: 400, width: 200, height: 100 })
+  expect(placed(turned, canvas, { width: 40 })).toEqual({ x: 550, y: 300, width: 400, height: 200 })
 })
 
 it('shows a picture whole in one step', async () => {
