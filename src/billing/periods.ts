@@ -1,7 +1,7 @@
 import { t } from '@/core/messages/catalog'
 
 /** In months, as plans are paid. */
-export const BILLING_TERMS = [1, 3, 12] as const
+const BILLING_TERMS = [1, 3, 12] as const
 export type TermMonths = (typeof BILLING_TERMS)[number]
 
 export function isBillingTerm(months: unknown): months is TermMonths {

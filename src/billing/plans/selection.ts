@@ -1,4 +1,4 @@
-import { BILLING_TERMS, type TermMonths } from '../periods'
+import { isBillingTerm, type TermMonths } from '../periods'
 import type { BillingPlan, BillingSummary } from '../records'
 import {
   currentExtraDevices,
@@ -48,10 +48,10 @@ export function selectedMonths(account: BillingAccount, selection: Selection): T
 
 /** Anything but a period of the plans changes nothing; one that this plan is not sold for becomes a month. */
 export function selectTerm(account: BillingAccount, selection: Selection, wanted: unknown): Selection {
-  const known = BILLING_TERMS.find((term) => term === Number(wanted))
-  if (!known) return selection
+  const term = Number(wanted)
+  if (!isBillingTerm(term)) return selection
   const plan = selectedPlan(account, selection)
-  const months = !plan || planTerm(plan, known) ? known : 1
+  const months = !plan || planTerm(plan, term) ? term : 1
   return isSmaller(account, plan) ? { ...selection, downgradeMonths: months } : { ...selection, months }
 }
 

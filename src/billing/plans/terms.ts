@@ -1,4 +1,4 @@
-import { BILLING_TERMS, type TermMonths } from '../periods'
+import { isBillingTerm, type TermMonths } from '../periods'
 import type { BillingPlan, BillingSummary, BillingTerm } from '../records'
 import { divRound } from './divRound'
 
@@ -6,7 +6,8 @@ const isRate = (rate: unknown): rate is number => typeof rate === 'number' && ra
 
 /** The period that the account pays by. */
 export function summaryTermMonths(summary: BillingSummary | null | undefined): TermMonths {
-  return BILLING_TERMS.find((months) => months === Number(summary?.termMonths)) ?? 1
+  const months = Number(summary?.termMonths)
+  return isBillingTerm(months) ? months : 1
 }
 
 export function planTerms(plan: BillingPlan): readonly BillingTerm[] {

@@ -174,5 +174,3 @@ export function useLockBatch(rows: readonly CareRow<SettingsLock>[], onDone: (id
     },
   }
 }
-
-export type LockBatch = ReturnType<typeof useLockBatch>

@@ -42,7 +42,7 @@ export function readTarget(value: unknown): BatchTarget | null {
 }
 
 /** The displays of a list, each once. */
-export function readTargets(value: unknown): BatchTarget[] {
+function readTargets(value: unknown): BatchTarget[] {
   const targets = readEach(value, readTarget)
   return targets.filter(
     ({ deviceId }, place) => targets.findIndex((one) => one.deviceId === deviceId) === place,
