@@ -28,7 +28,7 @@ test('a template becomes an ad of the merchant’s own, once, though the first a
 
   await shop.answer('/ads', 'unanswered', 'POST', 1)
   await save(page).click()
-  await told(page, 'Could not save. Please try again.')
+  await told(page, 'You can safely try again.')
   await save(page).click()
   await expect(page.getByRole('heading', { name: 'All day' })).toBeVisible()
   await expect(page.getByText('Version 1 of 1')).toBeVisible()

@@ -85,7 +85,7 @@ it.each([
 ])('makes one version of what is saved again after %s', async (_, fail) => {
   fail()
   expect(await open().save()).toBe(0)
-  expect(showToast).toHaveBeenLastCalledWith(t('canvasEd.saveFailed'))
+  expect(showToast).toHaveBeenLastCalledWith(t('common.unconfirmed'))
   // As after a reload.
   expect(await open().save()).toBe(70)
   expect(showToast).toHaveBeenLastCalledWith(t('canvasEd.saved'))
@@ -134,7 +134,9 @@ it.each([
 ])('sends anew what was %s', async (_, fail, made) => {
   fail()
   const { save } = open()
-  expect([await save(), await save()]).toEqual([0, made.length + 69])
+  expect(await save()).toBe(0)
+  expect(showToast).toHaveBeenLastCalledWith(t('canvasEd.saveFailed'))
+  expect(await save()).toBe(made.length + 69)
   expect([versions(), pictures]).toEqual([made, 2])
 })
 

@@ -152,7 +152,9 @@ export function useSaving(
     try {
       return await run((await within(STAGE_WAIT, stage())).getDoc())
     } catch (error) {
-      if (isHere()) showToast(error instanceof SaveProblem ? error.message : t('canvasEd.saveFailed'))
+      // What was sent may have arrived.
+      const message = t(pending.read() ? 'common.unconfirmed' : 'canvasEd.saveFailed')
+      if (isHere()) showToast(error instanceof SaveProblem ? error.message : message)
       return 0
     } finally {
       isSaving.value = false
