@@ -1,15 +1,12 @@
 import { computed, ref, watch } from 'vue'
 import { defineStore } from 'pinia'
 import { listDevices, type Device } from '@/core/api/devices'
+import { readAllRows, type PageRequest } from '@/core/api/readAllRows'
 import { listStores, type Store } from '@/core/api/stores'
 import { comebacks } from '@/core/async/comebacks'
-import type { PagedList } from '@/core/http/client'
-import type { ApiEnvelope } from '@/core/http/errors'
 import { isRecord } from '@/core/records'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
 import { useUserStore } from './user'
-
-const PAGE_SIZE = 100
 
 /** The store and, for each store, the display that a merchant chose last. */
 interface ContextSelection {
@@ -81,7 +78,7 @@ export const useContextStore = defineStore('context', () => {
 
   /** Collects all pages and shows them, unless the load no longer counts by then. */
   async function loadAll<T>(
-    request: (page: number) => Promise<ApiEnvelope<PagedList<T>>>,
+    request: PageRequest<T>,
     isCurrent: () => boolean,
     show: (list: T[]) => void,
     settle: () => void = () => {},
@@ -89,14 +86,9 @@ export const useContextStore = defineStore('context', () => {
     const changesBefore = changeCount
     loadsUnderWay++
     try {
-      const collected: T[] = []
-      for (let page = 1; ; page++) {
-        const { data } = await request(page)
-        if (!isCurrent()) return
-        collected.push(...data.list)
-        if (!data.list.length || collected.length >= (Number(data.total) || collected.length)) break
-      }
-      show(collected)
+      const list = await readAllRows(request, isCurrent)
+      if (!isCurrent()) return
+      show(list)
       for (const { number, apply } of changes) if (number > changesBefore) apply()
       settle()
     } finally {
@@ -151,7 +143,7 @@ export const useContextStore = defineStore('context', () => {
     storesLoading.value = true
     const isCurrent = () => turn === storesTurn
     try {
-      const request = (page: number) => listStores({ page, pageSize: PAGE_SIZE }, { silent })
+      const request: PageRequest<Store> = (page) => listStores(page, { silent })
       // At once, so that no screen is drawn with stores and none chosen.
       await loadAll(request, isCurrent, showStores, keepSelectionValid)
     } catch {
@@ -177,7 +169,7 @@ export const useContextStore = defineStore('context', () => {
     const owner = userId.value
     const isCurrent = () => turn === deviceTurns[storeId] && owner === userId.value
     try {
-      const request = (page: number) => listDevices({ storeId, page, pageSize: PAGE_SIZE }, { silent })
+      const request: PageRequest<Device> = (page) => listDevices({ storeId, ...page }, { silent })
       await loadAll(request, isCurrent, (devices) => showDevices(storeId, devices))
     } catch {
       if (isCurrent()) devicesError.value[storeId] = true
