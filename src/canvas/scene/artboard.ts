@@ -30,6 +30,9 @@ export interface Artboard {
   destroy(): void
 }
 
+/** The canvas' shadow is drawn in pixels of this size. What throws it ends under the canvas by as much. */
+const EDGE = 10
+
 /**
  * The canvas as the editor shows it: all below the selected layer is one picture, all above it another, each on a
  * sheet of its own. So a full canvas follows the finger on a slow phone: only the sheet between them is drawn anew.
@@ -37,6 +40,8 @@ export interface Artboard {
  */
 export function openArtboard(pictures: Drawing['pictures']): Artboard {
   const backdrop = new Rect({
+    x: EDGE,
+    y: EDGE,
     shadowColor: 'rgba(15, 23, 42, 0.16)',
     shadowBlur: 40,
     shadowOffsetY: 12,
@@ -76,8 +81,12 @@ export function openArtboard(pictures: Drawing['pictures']): Artboard {
       const place = doc.layers.findIndex(({ id }) => id === selectedId)
       const under = place < 0 ? doc.layers : doc.layers.slice(0, place)
       const over = place < 0 ? [] : doc.layers.slice(place + 1)
-      if (backdrop.width() !== width || backdrop.fill() !== background) {
-        backdrop.clearCache().setAttrs({ width, height, fill: background }).cache({ pixelRatio: 0.1 })
+      const size = { width: width - 2 * EDGE, height: height - 2 * EDGE }
+      if (backdrop.width() !== size.width || backdrop.fill() !== background) {
+        backdrop
+          .clearCache()
+          .setAttrs({ ...size, fill: background })
+          .cache({ pixelRatio: 1 / EDGE })
       }
       selected.clip({ x: 0, y: 0, width, height })
       const common = [arrivals, isPreview, width]
