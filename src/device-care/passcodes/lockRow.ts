@@ -1,5 +1,5 @@
 import { asRecord, isId } from '@/core/records'
-import type { CareRow } from '../useDisplaysCare'
+import type { CareRow } from '../useCareList'
 import { lockStatus, type SettingsLock } from './settingsLock'
 
 export type LockRow = CareRow<SettingsLock>

@@ -21,7 +21,9 @@ export interface Report {
   medium: number
 }
 
+/** Of what is reported on the spot, and of what is told on a page of its own. */
 export const MAX_NOTE = 500
+export const REPORT_NOTE_MAX = 2000
 
 export const subjectKey = ({ kind, id }: ReportSubject) => `${kind}:${id}`
 export const subjectText = ({ kind, id }: ReportSubject) => t(`aiReport.subject.${kind}`, { id })
@@ -36,17 +38,16 @@ export function reportWords({ subject, reason, note, media, medium }: Report): F
   }
 }
 
-/** The same in words, for a service that does not know reports of AI content yet. */
+/** A report in words, for a service that does not know reports of AI content yet. */
+export function inPlainWords(subject: string, reason: ReportReason, note: string): FeedbackWords {
+  const line = t('aiReport.legacyLine', { subject, reason: t(`aiReport.reasons.${reason}`) })
+  const whole = [...(note ? `${line}\n${note}` : line)]
+  return { category: 'content', content: whole.slice(0, REPORT_NOTE_MAX).join('') }
+}
+
 export function reportInPlainWords({ subject, reason, note, media, medium }: Report): FeedbackWords {
-  const subjectParts = [
-    subjectText(subject),
-    ...(media.length > 1 ? [t('aiReport.pickItem', { n: medium + 1 })] : []),
-  ]
-  const line = t('aiReport.legacyLine', {
-    subject: subjectParts.join(' · '),
-    reason: t(`aiReport.reasons.${reason}`),
-  })
-  return { category: 'content', content: [line, note.trim()].filter(Boolean).join('\n') }
+  const place = media.length > 1 ? t('aiReport.pickItem', { n: medium + 1 }) : ''
+  return inPlainWords([subjectText(subject), place].filter(Boolean).join(' · '), reason, note.trim())
 }
 
 export function reportFailure(error: unknown): string {

@@ -9,10 +9,10 @@ import { REPORT_REASONS, type ReportReason } from '../api'
 import { feedbackFailure, type FeedbackWords } from '../sendFeedback'
 import { useSupportForm } from '../useSupportForm'
 import { useUnsent } from '../useUnsent'
+import { inPlainWords, REPORT_NOTE_MAX } from './report'
 import { keepReceipt } from './reportReceipt'
 
 export const REPORT_SUBJECT_MAX = 200
-export const REPORT_NOTE_MAX = 2000
 
 type ReportDraft = { subjectText: string; reason: ReportReason | ''; note: string }
 
@@ -26,16 +26,6 @@ const REFUSALS: Readonly<Record<string, string>> = {
 function reportFailure(error: unknown): string {
   const known = REFUSALS[errorReason(error)]
   return known ? t(known) : feedbackFailure(error, t('aiReport.failed', { email: SUPPORT_EMAIL }))
-}
-
-/** For a service that does not know reports of AI content yet. */
-function inPlainWords({ reportSubjectText, reportReason, content }: FeedbackWords): FeedbackWords {
-  const line = t('aiReport.legacyLine', {
-    subject: reportSubjectText ?? t('set.report.unspecified'),
-    reason: t(`aiReport.reasons.${reportReason}`),
-  })
-  const whole = [...(content ? `${line}\n${content}` : line)]
-  return { category: 'content', content: whole.slice(0, REPORT_NOTE_MAX).join('') }
 }
 
 /** A report of something that AI made and that the merchant names in words. */
@@ -76,7 +66,8 @@ export function useReportForm(busy: (isBusy: boolean) => void) {
         reportSubjectText: subjectText || undefined,
         reportReason: reason,
       }
-      return { about: 'report', words, plainWords: inPlainWords(words) }
+      const plainWords = inPlainWords(subjectText || t('set.report.unspecified'), reason, note)
+      return { about: 'report', words, plainWords }
     },
     explain: reportFailure,
     busy,

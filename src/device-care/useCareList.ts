@@ -11,8 +11,8 @@ export interface CareRow<State> {
   state: State
 }
 
-/** The same for all displays that stand in stores, in the service's order. */
-export function useDisplaysCare<State extends { deviceId: number }>(
+/** What the service keeps for the care of all displays that stand in stores, in its order. */
+export function useCareList<State extends { deviceId: number }>(
   request: () => Promise<{ data: State[] }>,
   isOpen: (state: State) => boolean,
 ) {
