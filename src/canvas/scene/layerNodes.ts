@@ -97,6 +97,16 @@ function pictureSign({ width, height }: Size, stroke: string, isCrossedOut: bool
   })
 }
 
+/** Safari draws nothing any more when too many canvases wait to be found unneeded. */
+class TonedShape extends Konva.Shape {
+  toned: HTMLCanvasElement | null = null
+
+  override destroy(): this {
+    if (this.toned) Konva.Util.releaseCanvas(this.toned)
+    return super.destroy()
+  }
+}
+
 interface PictureLook {
   radius?: number
   filter?: CanvasImageLayer['filter']
@@ -109,7 +119,7 @@ function pictureShape(frame: PictureFrame, picture: Picture, look: PictureLook):
   const size = { width: picture.naturalWidth || width, height: picture.naturalHeight || height }
   const { from, to } = pictureCut(frame, size)
   const toned = filter === 'none' ? null : tonedPicture(picture, from, to, filter)
-  return new Konva.Shape({
+  const shape = new TonedShape({
     width,
     height,
     opacity,
@@ -125,6 +135,8 @@ function pictureShape(frame: PictureFrame, picture: Picture, look: PictureLook):
         context.drawImage(picture, from.x, from.y, from.width, from.height, to.x, to.y, to.width, to.height)
     },
   })
+  shape.toned = toned
+  return shape
 }
 
 function textNode(layer: CanvasTextLayer): ContentNode {

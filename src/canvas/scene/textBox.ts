@@ -94,6 +94,8 @@ export function openTextBox(host: HTMLElement, layer: CanvasTextLayer, events: T
     },
     remove() {
       leaving.abort()
+      // Safari tells nobody that a field has lost the focus when it is only taken away.
+      field.blur()
       field.remove()
     },
   }
