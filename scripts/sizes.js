@@ -15,6 +15,8 @@ const budgets = [
     locale: 'zh-HK',
     most: 260,
   },
+  { name: 'canvas', page: 'src/canvas/editor/CanvasPage.vue', locale: 'zh-HK', most: 200 },
+  { name: 'canvas, drawn', page: 'src/canvas/editor/CanvasStage.vue', locale: 'zh-HK', most: 250 },
 ]
 
 const manifest = JSON.parse(readFileSync(`${root}/dist/.vite/manifest.json`, 'utf8'))
