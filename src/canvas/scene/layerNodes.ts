@@ -190,12 +190,12 @@ function textShape(layer: CanvasTextLayer): Konva.Shape {
     strokeWidth: 2 * strokeWidth,
     lineJoin: 'round',
     ...shadow(layer, 8),
-    // A text may be longer than its box.
+    // A text may be longer than its box, and accents and tails reach beyond their line: what lies outside is cut off.
     selfRectFunc: () => ({
-      x: 0,
-      y: Math.min(0, top),
-      width,
-      height: Math.max(height, text.height),
+      x: -lineHeight / 4,
+      y: Math.min(0, top) - lineHeight / 2,
+      width: width + lineHeight / 2,
+      height: Math.max(height, text.height) + lineHeight,
     }),
     sceneFunc(context) {
       if (stroke && strokeWidth) {
