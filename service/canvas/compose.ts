@@ -22,8 +22,10 @@ export interface Composition {
   line: string
   price?: string
   picture?: ShowcasePicture
-  /** Several products with their prices, in place of one. */
+  /** Several things with their prices, all written by hand, in place of one. */
   rows?: readonly { name: string; price: string; picture: ShowcasePicture }[]
+  /** Places for several of the merchant's products, which show nothing but their pictures. */
+  places?: readonly ShowcasePicture[]
   storeName?: string
   /** Leaves a place for the merchant's sign. */
   hasLogo?: boolean
@@ -149,13 +151,24 @@ function hero(ad: Composition): CanvasLayer[] {
   ]
 }
 
-/** A menu: every product with its picture and price. */
-function board(ad: Composition): CanvasLayer[] {
-  const { shape, ground, headline, line, rows = [], storeName = '' } = ad
-  const { width, height } = CANVAS_SIZES[shape]
+/** Two beside each other. */
+function pictures(places: readonly ShowcasePicture[], panel: CanvasBox): CanvasLayer[] {
+  const rows = Math.ceil(places.length / 2)
+  const cell = { width: panel.width / 2, height: panel.height / rows }
+  const side = Math.min(cell.width, cell.height) * 0.84
+  return places.map((picture, index) => {
+    const x = panel.x + (index % 2) * cell.width + (cell.width - side) / 2
+    const y = panel.y + Math.floor(index / 2) * cell.height + (cell.height - side) / 2
+    const box = { x, y, width: side, height: side }
+    return image(`picture-${index + 1}`, 'productImage', cutoutUrl(picture), box)
+  })
+}
+
+/** Every row is the merchant's to write: a product put into one of its pictures would get another one's price. */
+function menu({ shape, ground, headline, rows = [] }: Composition, panel: CanvasBox): CanvasLayer[] {
+  const { width } = CANVAS_SIZES[shape]
   const look = grounds[ground]
   const isMirrored = isRightToLeft(headline)
-  const panel = { x: 60, y: 560, width: width - 120, height: height - 640 }
   const step = (panel.height - 60) / rows.length
   const side = Math.min(step * 0.86, 200)
   /** Named for a page that reads from left to right; the other way round it is mirrored. */
@@ -163,7 +176,7 @@ function board(ad: Composition): CanvasLayer[] {
     ...{ x: isMirrored ? width - x - room : x, y: middle - tall / 2, width: room, height: tall },
   })
   const [start, end] = isMirrored ? (['right', 'left'] as const) : (['left', 'right'] as const)
-  const items = rows.flatMap(({ name, price, picture }, index) => {
+  return rows.flatMap(({ name, price, picture }, index) => {
     const middle = panel.y + 30 + (index + 0.5) * step
     const words = (id: string, text: string, box: CanvasBox, align: TextAlignment) =>
       stacked([{ role: 'decor', text, size: 48, fill: look.headline, above: 0 }], box, ground, align).map(
@@ -171,13 +184,22 @@ function board(ad: Composition): CanvasLayer[] {
       )
     return [
       {
-        ...image(`picture-${index + 1}`, 'productImage', cutoutUrl(picture), at(96, middle, side, side)),
+        ...image(`picture-${index + 1}`, 'decor', cutoutUrl(picture), at(96, middle, side, side)),
         name,
       },
       ...words('name', name, at(side + 124, middle, 460, 60), start),
       ...words('price', price, at(width - 304, middle, 200, 60), end),
     ]
   })
+}
+
+/** Below a heading, what there is: in rows with their prices, or as pictures only. */
+function board(ad: Composition): CanvasLayer[] {
+  const { shape, ground, headline, line, places = [], storeName = '' } = ad
+  const { width, height } = CANVAS_SIZES[shape]
+  const look = grounds[ground]
+  const panel = { x: 60, y: 560, width: width - 120, height: height - 640 }
+  const items = places.length ? pictures(places, panel) : menu(ad, panel)
   return [
     locked('panel', panel, '#ffffff', 56, 0.5),
     ...sign(ad, (width - 112) / 2, 70),
@@ -196,11 +218,11 @@ function board(ad: Composition): CanvasLayer[] {
 }
 
 export function composeCanvas(ad: Composition): CanvasDoc {
-  const { shape, ground, rows } = ad
+  const { shape, ground, rows, places } = ad
   const { width, height } = CANVAS_SIZES[shape]
   return {
     ...{ version: 1, orientation: shape, width, height, background: grounds[ground].ground[0] },
     backgroundImage: { src: groundUrl(ground, shape), fit: 'cover', opacity: 1 },
-    layers: rows ? board(ad) : hero(ad),
+    layers: (rows ?? places) ? board(ad) : hero(ad),
   }
 }

@@ -16,7 +16,7 @@ export const canvases: readonly (Template & { number: number; productSlots: numb
     ),
     scenes: ['menu'],
     shapes: ['vertical'],
-    productSlots: 5,
+    productSlots: 0,
     sample: {
       look: 'sun',
       headline: say('麵食', '面食', 'Noodles', 'نودلز'),
@@ -70,10 +70,10 @@ export const canvases: readonly (Template & { number: number; productSlots: numb
     id: 'breakfast-board',
     name: say('早餐餐牌', '早餐菜单', 'Morning menu', 'قائمة الصباح'),
     description: say(
-      '四款早餐一目了然，名稱和價錢隨時可改。',
-      '四款早餐一目了然，名称和价格随时可改。',
-      'Four breakfasts at a glance; names and prices are yours to change.',
-      'أربعة أصناف فطور بنظرة واحدة، وأسماؤها وأسعارها قابلة للتعديل.',
+      '四款早餐一目了然，換上你的產品圖片即可。',
+      '四款早餐一目了然，换上您的产品图片即可。',
+      'Four breakfasts at a glance; put your own photos there.',
+      'أربعة أصناف فطور بنظرة واحدة، ضع صور منتجاتك مكانها.',
     ),
     scenes: ['menu'],
     shapes: ['vertical'],

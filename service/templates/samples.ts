@@ -70,16 +70,23 @@ function sampleShowcase(kind: string, id: string, shape: Shape, viewer: Viewer):
 const YOUR_SHOP = say('你的店名', '你的店名', 'Your shop', 'اسم متجرك')
 
 /** What the canvas editor opens of a template. Its cover is the picture of the same. */
-export function canvasDocument({ shapes, sample }: (typeof canvases)[number], viewer: Viewer): CanvasDoc {
+export function canvasDocument(
+  { shapes, sample, productSlots }: (typeof canvases)[number],
+  viewer: Viewer,
+): CanvasDoc {
   const { locale, currency } = viewer
   const { look, headline, line, picture, price, goods } = sample
   return composeCanvas({
     ...{ shape: shapes[0] ?? 'vertical', ground: look, picture },
     ...{ headline: headline[locale], line: line[locale], storeName: YOUR_SHOP[locale], hasLogo: true },
     price: price === undefined ? '' : priceIn(price, currency),
-    rows: goods?.map((good) => ({
-      ...{ name: good.name[locale], price: priceIn(good.price, currency), picture: good.picture },
-    })),
+    ...(productSlots > 1
+      ? { places: goods?.map((good) => good.picture) }
+      : {
+          rows: goods?.map((good) => ({
+            ...{ name: good.name[locale], price: priceIn(good.price, currency), picture: good.picture },
+          })),
+        }),
   })
 }
 
