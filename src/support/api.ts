@@ -59,7 +59,11 @@ export interface FeedbackTicket {
 function readTicket(value: unknown): FeedbackTicket | null {
   if (!hasId(value)) return null
   const ticket = value as FeedbackTicket
-  return { ...ticket, replies: readEach(ticket.replies, readAsIs<FeedbackReply>) }
+  return {
+    ...ticket,
+    content: asText(ticket.content),
+    replies: readEach(ticket.replies, readAsIs<FeedbackReply>),
+  }
 }
 
 /** What the service tells of a ticket that it has just made. */

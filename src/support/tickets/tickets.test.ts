@@ -61,7 +61,7 @@ it('shows the ticket of the address first and whole, and each ticket once', asyn
   const { page, tickets } = await open('/?id=3', {
     '/feedback/mine/3': long,
     '/feedback/mine': { list: [ticket(9), ticket(8)], hasMore: true },
-    '/feedback/mine before 8': { list: [ticket(8), long, ticket(2)], hasMore: false },
+    '/feedback/mine before 8': { list: [ticket(8), long, { id: 2 }], hasMore: false },
   })
   expect(tickets()).toEqual(['Ticket #3', 'Ticket #9', 'Ticket #8'])
   expect(page.get('[aria-current]').text()).toContain(long.content)
