@@ -72,3 +72,25 @@ test('what was saved on the way out takes the place of the ad that was opened', 
   await page.goBack()
   await expect(page).toHaveURL(/\/profile/)
 })
+
+test('an iPhone’s keyboard, which covers the page, leaves the ad its place above the text that is typed', async ({
+  page,
+  shop,
+}) => {
+  // It glides there.
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  await page.addInitScript(() => {
+    const covered = () => (document.activeElement instanceof HTMLTextAreaElement ? 336 : 0)
+    Object.defineProperty(VisualViewport.prototype, 'height', { get: () => window.innerHeight - covered() })
+    window.addEventListener('focusin', () => visualViewport?.dispatchEvent(new Event('resize')))
+  })
+  await shop.signedIn('/create/canvas?templateId=5')
+  await page.getByRole('button', { name: 'Text', exact: true }).click()
+  await page.getByRole('button', { name: /^Headline/ }).click()
+  await page.getByRole('dialog', { name: 'Edit text' }).getByRole('textbox').focus()
+  await expect(async () => {
+    const { height = 0 } = (await page.locator('canvas').first().boundingBox()) ?? {}
+    expect(height).toBeLessThan(200)
+    expect(height).toBeGreaterThan(90)
+  }).toPass({ timeout: 5000 })
+})

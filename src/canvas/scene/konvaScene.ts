@@ -247,8 +247,16 @@ function guideLine({ axis, pos }: SnapGuide, { width, height }: CanvasDoc): Line
 /** An iPhone lays its keyboard over the page, which keeps its size. */
 function coveredByKeyboard(host: HTMLElement): number {
   if (!window.visualViewport) return 0
-  const below = window.innerHeight - host.getBoundingClientRect().bottom
+  const below = window.innerHeight - bottomOf(host)
   return Math.max(0, coveredHeight(window.innerHeight, window.visualViewport) - below)
+}
+
+/** Where it belongs, while it may still be gliding there. */
+function bottomOf(host: HTMLElement): number {
+  let bottom = host.offsetHeight
+  for (let element: Element | null = host; element instanceof HTMLElement; element = element.offsetParent)
+    bottom += element.offsetTop
+  return bottom
 }
 
 function visiblePictures({ backgroundImage, layers }: CanvasDoc): string[] {
