@@ -53,7 +53,8 @@ test('a filled layout is generated while the merchant is elsewhere, and goes ont
   await page.getByRole('button', { name: 'Select device “Entrance”' }).click()
   await page.getByRole('button', { name: 'Next' }).click()
   await expect(page).toHaveURL(/\/devices\/22\/new-task/)
-  await expect(page.getByText('Two bowls')).toBeVisible()
+  // A notice may tell of it at the same time.
+  await expect(page.getByRole('main').getByText('Two bowls')).toBeVisible()
 })
 
 test('an ad that a display’s task waits for comes back to it, and the way back leads on from there', async ({
