@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useRoute } from 'vue-router'
 import { loadCreationFlow } from '@/core/navigation/creationFlow'
-import { isSafeRedirect } from '@/core/navigation/safeRedirect'
+import { isCreationSource } from '@/core/navigation/safeRedirect'
 import { useSourceBack } from '@/core/navigation/sourceBack'
 import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
@@ -17,7 +17,7 @@ export function useCreationWays(storeId: () => number) {
   const task = flow && { path: flow.returnTo, query: { flow: flowId } }
   const sourceBack = useSourceBack({
     source: () => task,
-    historySource: isSafeRedirect,
+    historySource: isCreationSource,
     entry: () => ({ label: t('creatorFlow.myAdsEntry'), to: myAds.value }),
   })
   return { flow, task, myAds, sourceBack }

@@ -50,3 +50,8 @@ export function readCanvasEditorRecord(work: Pick<Ad, 'contentData'>): CanvasEdi
   })
   return { version: 1, ...origin, doc }
 }
+
+/** A picture or film that the merchant brought along. What the canvas made is stored as an upload, too. */
+export function isUploadedWork(work: Ad): boolean {
+  return work.adType === 'upload' && !readCanvasEditorRecord(work)
+}

@@ -1,6 +1,6 @@
 import { useI18n } from 'vue-i18n'
 import { previousEntry } from '@/core/navigation/previousEntry'
-import { isSafeRedirect } from '@/core/navigation/safeRedirect'
+import { isCreationSource } from '@/core/navigation/safeRedirect'
 import { useSourceBack } from '@/core/navigation/sourceBack'
 import { useCreationWays } from '@/creation/useCreationWays'
 
@@ -13,7 +13,7 @@ export function useChatWays(storeId: () => number, isUntouched: () => boolean = 
   const back = useSourceBack({
     // Whoever picked a character and has done nothing with it yet goes on picking.
     source: () => (isFromStudio() && isUntouched() ? null : task),
-    historySource: isSafeRedirect,
+    historySource: isCreationSource,
     entry: () => ({ label: t('creatorSession.homeEntry'), to: '/' }),
   })
   return { flow, myAds, back, away }

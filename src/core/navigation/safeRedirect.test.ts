@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { isSafeRedirect } from './safeRedirect'
+import { isCreationSource, isSafeRedirect } from './safeRedirect'
 
 it.each([
   ['/devices/3?x=1', true],
@@ -11,4 +11,13 @@ it.each([
   ['devices', false],
 ])('%s is a page to go back to: %s', (path, safe) => {
   expect(isSafeRedirect(path)).toBe(safe)
+})
+
+it.each([
+  ['/create/canvas?adId=3', true],
+  ['/create/ai?adId=3', false],
+  ['/ad/3', true],
+  [null, false],
+])('a creation page steps back to %s: %s', (previous, steps) => {
+  expect(isCreationSource(previous)).toBe(steps)
 })

@@ -5,6 +5,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { isNonRetryableError, type ApiError } from '@/core/http/errors'
 import type { Orientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
+import { purchasesHidden } from '@/core/platform/platform'
 import { useContextStore } from '@/core/stores/context'
 import { trimmed } from '@/core/text/trimmed'
 import { bindDevice, lookupDevice, updateDevice } from '../api'
@@ -37,6 +38,8 @@ export function useBindDevice(
 
   const submitting = ref(false)
   const bindError = ref('')
+  /** The plan holds no further display, and support can change that. */
+  const needsPlan = ref(false)
   /** An earlier try may have gone through. How the display hangs is said with it once and for all. */
   const mayBeBound = ref(false)
 
@@ -97,6 +100,7 @@ export function useBindDevice(
       }
     }
     if (kind !== 'invalid') attempt.endBindingAttempt('failed')
+    needsPlan.value = kind === 'quota_exceeded' && !purchasesHidden()
     bindError.value = text
   }
 
@@ -114,6 +118,7 @@ export function useBindDevice(
     submitting,
     mayBeBound,
     bindError,
+    needsPlan,
     terminalNote: attempt.terminalNote,
     confirmBind,
   }
