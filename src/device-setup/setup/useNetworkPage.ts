@@ -1,4 +1,12 @@
-import { inject, onBeforeUnmount, onMounted, provide, shallowReactive, type InjectionKey } from 'vue'
+import {
+  computed,
+  inject,
+  onBeforeUnmount,
+  onMounted,
+  provide,
+  shallowReactive,
+  type InjectionKey,
+} from 'vue'
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { useRouter } from 'vue-router'
@@ -11,6 +19,7 @@ import { useSourceBack, type SourceBack } from '@/core/navigation/sourceBack'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { getDevice, lookupDevice, sendDeviceCommand } from '@/devices/api'
+import { deviceOrientation } from '@/devices/deviceScreen'
 import { getBleLink } from '../link/deviceLink'
 import { isPageLevelBack, pageLevelBack } from './back'
 import {
@@ -47,7 +56,9 @@ function wake({ id }: Device) {
 export function useNetworkPage() {
   const provided = inject(pageKey)
   if (!provided) throw new Error('outside the network page')
-  return provided
+  /** How the drawn display hangs, where it is known which one it is. */
+  const orientation = computed(() => deviceOrientation(provided.page.managedDevice))
+  return { ...provided, orientation }
 }
 
 /** Joins the set-up to the phone, the service and the router for as long as its page stands. */
