@@ -1,37 +1,41 @@
 import Konva from 'konva/lib/Core.js'
 import { Image as KonvaImage } from 'konva/lib/shapes/Image.js'
 import { Rect } from 'konva/lib/shapes/Rect.js'
-import type { CanvasDoc, CanvasLayer } from '@/ads/canvas/canvasDoc'
-import { stableStringify } from '@/core/stableStringify'
+import type { CanvasDoc, Size } from '@/ads/canvas/canvasDoc'
 import type { ShownCanvas } from './canvasScene'
-import { backgroundNodes, layerNode, type Drawing } from './layerNodes'
+import { backgroundFrame, backgroundNodes, layerNode, type ContentNode, type Drawing } from './layerNodes'
+import { layerPieces, type Piece } from './layerPieces'
 
-/** The whole canvas, or some layers of it, in the size in which it's saved. */
-export function drawCanvas(
-  doc: CanvasDoc,
-  drawing: Drawing,
-  { layers = doc.layers, hasBackground = true }: { layers?: CanvasLayer[]; hasBackground?: boolean } = {},
-): HTMLCanvasElement {
-  const { width, height } = doc
-  const nodes = layers.filter(({ visible }) => visible).map((layer) => layerNode(layer, drawing))
-  const group = new Konva.Group()
-  group.add(...(hasBackground ? backgroundNodes(doc, drawing) : []), ...nodes)
+/** The whole canvas in the size in which it's saved. */
+export function drawCanvas(doc: CanvasDoc, drawing: Drawing): HTMLCanvasElement {
+  const layers = doc.layers.filter(({ visible }) => visible)
+  const nodes = [...backgroundNodes(doc, drawing), ...layers.map((layer) => layerNode(layer, drawing))]
+  const canvas = drawNodes(nodes, doc)
+  for (const node of nodes) node.destroy()
+  return canvas
+}
+
+function drawNodes(nodes: readonly ContentNode[], { width, height }: Size): HTMLCanvasElement {
+  const group = new Konva.Group().add(...nodes)
   const canvas = group.toCanvas({ x: 0, y: 0, width, height, pixelRatio: 1 })
-  group.destroy()
+  group.removeChildren()
   return canvas
 }
 
 export interface Artboard {
   /** From bottom to top. */
   readonly layers: readonly Konva.Layer[]
-  /** `arrivals` grows when a font or a picture has come that changes how the same document looks. */
-  show(shown: ShownCanvas, arrivals: number): void
+  /** `fonts` grows when one has come that changes how the same text looks. */
+  show(shown: ShownCanvas, fonts: number): void
   hideSelected(isHidden: boolean): void
   destroy(): void
 }
 
 /** The canvas' shadow is drawn in pixels of this size. What throws it ends under the canvas by as much. */
 const EDGE = 10
+
+/** What a finger taps is marked first, and the canvas laid out around it when that is seen. */
+const MARKED_AFTER = 100
 
 /**
  * The canvas as the editor shows it: all below the selected layer is one picture, all above it another, each on a
@@ -52,21 +56,24 @@ export function openArtboard(pictures: Drawing['pictures']): Artboard {
   const layers = [[backdrop, below.node], [selected], [above.node]].map((nodes) =>
     new Konva.Layer({ listening: false }).add(...nodes),
   )
-  let selectedLook = ''
+  const pieces = layerPieces()
+  let look: readonly unknown[] = []
+  let layOut = () => {}
+  let timer = 0
 
-  function showSelected(layer: CanvasLayer | undefined, drawing: Drawing, arrivals: number): void {
-    if (!layer) {
-      selectedLook = ''
-      selected.destroyChildren()
-      return
-    }
-    const { x, y, rotation, ...rest } = layer
-    const look = stableStringify([arrivals, rest])
-    const [node] = selected.getChildren()
-    if (look !== selectedLook || !node) {
-      selectedLook = look
-      selected.destroyChildren()
-      selected.add(layerNode(layer, drawing))
+  function layOutNow(): void {
+    clearTimeout(timer)
+    layOut()
+    layOut = () => {}
+  }
+
+  function showSelected(piece: Piece | undefined): void {
+    if (!piece) return void selected.removeChildren()
+    const { node, layer } = piece
+    const { x, y, rotation } = layer
+    if (node.getParent() !== selected) {
+      selected.removeChildren()
+      selected.add(placed(piece))
     } else if (node.x() !== x || node.y() !== y || node.rotation() !== rotation) {
       if (!node.isCached()) node.cache({ pixelRatio: 1 })
       node.setAttrs({ x, y, rotation })
@@ -75,12 +82,9 @@ export function openArtboard(pictures: Drawing['pictures']): Artboard {
 
   return {
     layers,
-    show({ doc, selectedId, isPreview }, arrivals) {
+    show({ doc, selectedId, isPreview }, fonts) {
       const { width, height, background, backgroundImage } = doc
       const drawing = { pictures, showsSlots: !isPreview }
-      const place = doc.layers.findIndex(({ id }) => id === selectedId)
-      const under = place < 0 ? doc.layers : doc.layers.slice(0, place)
-      const over = place < 0 ? [] : doc.layers.slice(place + 1)
       const size = { width: width - 2 * EDGE, height: height - 2 * EDGE }
       if (backdrop.width() !== size.width || backdrop.fill() !== background) {
         backdrop
@@ -89,29 +93,58 @@ export function openArtboard(pictures: Drawing['pictures']): Artboard {
           .cache({ pixelRatio: 1 / EDGE })
       }
       selected.clip({ x: 0, y: 0, width, height })
-      const common = [arrivals, isPreview, width]
-      below.show([...common, background, backgroundImage, ...under], () =>
-        drawCanvas(doc, drawing, { layers: under }),
-      )
-      above.show([...common, ...over], () =>
-        over.length ? drawCanvas(doc, drawing, { layers: over, hasBackground: false }) : null,
-      )
-      showSelected(doc.layers[place], drawing, arrivals)
+
+      const all = pieces.of(doc.layers, drawing, fonts)
+      const { src = '', fit, opacity } = backgroundImage ?? {}
+      const picture = backgroundImage?.src && pictures.find(backgroundFrame(doc, backgroundImage))
+      const ground = [width, background, src, fit, opacity, picture]
+      const place = all.findIndex(({ layer }) => layer.id === selectedId)
+      const under = place < 0 ? all : all.slice(0, place)
+      const over = place < 0 ? [] : all.slice(place + 1)
+      layOut = () => {
+        below.show([...ground, ...lookOf(under)], () =>
+          drawNodes([...backgroundNodes(doc, drawing), ...under.map(placed)], doc),
+        )
+        above.show([width, ...lookOf(over)], () => (over.length ? drawNodes(over.map(placed), doc) : null))
+        showSelected(all[place])
+      }
+
+      const before = look
+      look = [...ground, ...lookOf(all)]
+      clearTimeout(timer)
+      if (!isSame(look, before)) layOutNow()
+      else if (place >= 0) timer = window.setTimeout(layOutNow, MARKED_AFTER)
     },
-    hideSelected: (isHidden) => void selected.visible(!isHidden),
+    hideSelected(isHidden) {
+      if (isHidden) layOutNow()
+      selected.visible(!isHidden)
+    },
     destroy() {
+      clearTimeout(timer)
+      pieces.clear()
       below.clear()
       above.clear()
     },
   }
 }
 
+function placed({ node, layer: { x, y, rotation } }: Piece): ContentNode {
+  return node.clearCache().setAttrs({ x, y, rotation })
+}
+
+function lookOf(pieces: readonly Piece[]): unknown[] {
+  return pieces.flatMap(({ node, layer: { x, y, rotation } }) => [node, x, y, rotation])
+}
+
+function isSame(a: readonly unknown[], b: readonly unknown[]): boolean {
+  return a.length === b.length && a.every((part, place) => part === b[place])
+}
+
 /** One picture of several layers. It's drawn anew only when what it shows has changed. */
 function sheet() {
   const node = new KonvaImage({ image: undefined })
   let canvas: HTMLCanvasElement | null = null
-  let content: readonly unknown[] = []
-  let look = ''
+  let look: readonly unknown[] = []
 
   function put(next: HTMLCanvasElement | null): void {
     // Safari runs out of memory when it has to find out by itself that a canvas isn't needed any more.
@@ -122,14 +155,9 @@ function sheet() {
 
   return {
     node,
-    /** The controller replaces a layer that changes, so that most calls needn't look into it. */
     show(next: readonly unknown[], draw: () => HTMLCanvasElement | null): void {
-      const isSame = next.length === content.length && next.every((part, place) => part === content[place])
-      content = next
-      if (isSame) return
-      const nextLook = stableStringify(next)
-      if (nextLook === look) return
-      look = nextLook
+      if (isSame(next, look)) return
+      look = next
       put(draw())
     },
     clear: () => put(null),

@@ -10,7 +10,8 @@ import { ensureCanvasFonts, followCanvasFonts } from '../text/fonts'
 import { drawCanvas, openArtboard } from './artboard'
 import type { OpenScene, Point, ShownCanvas } from './canvasScene'
 import { followFingers } from './followFingers'
-import { canvasPictures } from './pictures'
+import { backgroundFrame } from './layerNodes'
+import { canvasPictures, type FramedPicture } from './pictures'
 import { fitFrame, heldHandle, selectionFrame } from './selectionFrame'
 import { openTextBox, type TextBox } from './textBox'
 import { fittedView, heldView, pinchedView, viewOfBox, zoomedView, type View } from './view'
@@ -24,7 +25,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   const container = document.createElement('div')
   const stage = new Konva.Stage({ container, width: host.clientWidth, height: host.clientHeight })
   const pictures = canvasPictures(redraw)
-  const followFonts = followCanvasFonts(redraw)
+  const followFonts = followCanvasFonts(takeFont)
   const artboard = openArtboard(pictures)
   const guides = new Konva.Group({ listening: false })
   /** What a finger takes hold of in place of the selected layer. */
@@ -45,16 +46,19 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   let shown: ShownCanvas | null = null
   let view: View = { scale: 1, x: 0, y: 0 }
   let padding = 0
-  /** Fonts and pictures that have come, or failed to. */
-  let arrivals = 0
+  let fonts = 0
   let textBox: TextBox | null = null
   let heightBeforeTyping = 0
   let hasMovedView = false
   let hasHandles = true
 
   function redraw(): void {
-    arrivals += 1
-    if (shown && !signal.aborted) artboard.show(shown, arrivals)
+    if (shown && !signal.aborted) artboard.show(shown, fonts)
+  }
+
+  function takeFont(): void {
+    fonts += 1
+    redraw()
   }
 
   function lookFrom(next: View): void {
@@ -165,7 +169,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   const observer = new ResizeObserver(resize)
   observer.observe(host)
   window.visualViewport?.addEventListener('resize', resize, { signal })
-  document.fonts.addEventListener('loadingdone', redraw, { signal })
+  document.fonts.addEventListener('loadingdone', takeFont, { signal })
   const stopWaiting = watch(comebacks, () => {
     pictures.forgetFailed()
     redraw()
@@ -181,7 +185,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   return {
     show(next) {
       shown = next
-      artboard.show(next, arrivals)
+      artboard.show(next, fonts)
       followFonts(next.doc)
       artboard.hideSelected(textBox !== null)
       placeGrip()
@@ -219,7 +223,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
     },
     letGo,
     async draw(doc) {
-      await Promise.all([ensureCanvasFonts(doc), pictures.load(visiblePictures(doc))])
+      await Promise.all([ensureCanvasFonts(doc), pictures.load(framedPictures(doc))])
       const canvas = drawCanvas(doc, { pictures, showsSlots: false })
       const { width, height } = canvas
       const dataUrl = canvas.toDataURL('image/png')
@@ -232,6 +236,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
       stopWaiting()
       textBox?.remove()
       artboard.destroy()
+      pictures.destroy()
       stage.destroy()
       host.replaceChildren()
     },
@@ -259,7 +264,10 @@ function bottomOf(host: HTMLElement): number {
   return bottom
 }
 
-function visiblePictures({ backgroundImage, layers }: CanvasDoc): string[] {
-  const sources = layers.map((layer) => (layer.type === 'image' && layer.visible ? layer.src : ''))
-  return [backgroundImage?.src ?? '', ...sources].filter(Boolean)
+function framedPictures(doc: CanvasDoc): FramedPicture[] {
+  const { backgroundImage, layers } = doc
+  const pictures = layers
+    .filter((layer) => layer.type === 'image')
+    .filter(({ src, visible }) => src && visible)
+  return [...(backgroundImage?.src ? [backgroundFrame(doc, backgroundImage)] : []), ...pictures]
 }

@@ -2,6 +2,7 @@ import Konva from 'konva/lib/Core.js'
 import type { Context } from 'konva/lib/Context.js'
 import { Rect } from 'konva/lib/shapes/Rect.js'
 import type {
+  CanvasBackgroundImage,
   CanvasDoc,
   CanvasImageLayer,
   CanvasLayer,
@@ -13,14 +14,14 @@ import { fontFamilyOf } from '../text/fonts'
 import { createTextMeasurer, takeLanguage } from '../text/measureText'
 import { layOutText } from '../text/textLayout'
 import { pictureCut, type PictureFrame } from './pictureCut'
-import type { CanvasPictures, Picture } from './pictures'
+import type { CanvasPictures, FramedPicture, Picture } from './pictures'
 import { tonedPicture } from './tonedPicture'
 
 const measure = createTextMeasurer()
 
 const MISSING = '#dc2626'
 
-type ContentNode = Konva.Shape | Konva.Group
+export type ContentNode = Konva.Shape | Konva.Group
 
 /** How the canvas is drawn: for the editor, with marks where pictures are missing, or as the finished picture. */
 export interface Drawing {
@@ -32,11 +33,15 @@ export function backgroundNodes(doc: CanvasDoc, { pictures }: Drawing): ContentN
   const { width, height, background, backgroundImage } = doc
   const colour = new Rect({ width, height, fill: background })
   if (!backgroundImage?.src) return [colour]
-  const picture = pictures.find(backgroundImage.src)
+  const frame = backgroundFrame(doc, backgroundImage)
+  const picture = pictures.find(frame)
   if (picture === 'failed') return [colour, pictureSign(doc, MISSING, true)]
   if (picture === 'coming') return [colour]
-  const frame = { width, height, fit: backgroundImage.fit }
   return [colour, pictureShape(frame, picture, { opacity: backgroundImage.opacity })]
+}
+
+export function backgroundFrame({ width, height }: Size, { src, fit }: CanvasBackgroundImage): FramedPicture {
+  return { width, height, src, fit }
 }
 
 export function layerNode(layer: CanvasLayer, drawing: Drawing): ContentNode {
@@ -56,7 +61,7 @@ function rectNode({ width, height, fill, radius, stroke, strokeWidth = 0, ...lay
 
 function imageNode(layer: CanvasImageLayer, { pictures, showsSlots }: Drawing): ContentNode {
   const { width, height, src, radius, filter } = layer
-  const picture = src ? pictures.find(src) : 'empty'
+  const picture = src ? pictures.find(layer) : 'empty'
   if (typeof picture !== 'string') return pictureShape(layer, picture, { radius, filter })
   if (picture === 'empty' && !showsSlots) return new Konva.Group()
   const place = new Rect({ width, height, cornerRadius: radius, fill: '#e2e8f0' })
@@ -116,9 +121,9 @@ interface PictureLook {
 function pictureShape(frame: PictureFrame, picture: Picture, look: PictureLook): Konva.Shape {
   const { width, height } = frame
   const { radius = 0, filter = 'none', opacity = 1 } = look
-  const size = { width: picture.naturalWidth || width, height: picture.naturalHeight || height }
-  const { from, to } = pictureCut(frame, size)
-  const toned = filter === 'none' ? null : tonedPicture(picture, from, to, filter)
+  const { from, to } = pictureCut(frame, picture)
+  const { image } = picture
+  const toned = filter === 'none' ? null : tonedPicture(image, from, to, filter)
   const shape = new TonedShape({
     width,
     height,
@@ -131,8 +136,7 @@ function pictureShape(frame: PictureFrame, picture: Picture, look: PictureLook):
       }
       context.imageSmoothingQuality = 'high'
       if (toned) context.drawImage(toned, to.x, to.y, to.width, to.height)
-      else
-        context.drawImage(picture, from.x, from.y, from.width, from.height, to.x, to.y, to.width, to.height)
+      else context.drawImage(image, from.x, from.y, from.width, from.height, to.x, to.y, to.width, to.height)
     },
   })
   shape.toned = toned

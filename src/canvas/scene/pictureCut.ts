@@ -22,6 +22,13 @@ export function pictureCut(frame: PictureFrame, picture: Size): { from: CanvasBo
   }
 }
 
+/** Of a picture's pixels, how many the canvas needs along each side. In steps, as a finger pulls the frame larger. */
+export function neededScale(frame: PictureFrame, picture: Size): number {
+  const { from, to } = pictureCut(frame, picture)
+  const shown = Math.max(to.width / from.width, to.height / from.height)
+  return Math.min(1, 2 ** (Math.ceil(2 * Math.log2(shown)) / 2))
+}
+
 function cutSide(frame: number, picture: number, scale: number, pan: number) {
   const drawn = picture * scale
   const start = ((frame - drawn) * pan) / 100

@@ -4,7 +4,7 @@ import type { Picture } from './pictures'
 
 /** The part of a picture that is seen, in the size in which it's seen, with a tone. */
 export function tonedPicture(
-  picture: Picture,
+  picture: Picture['image'],
   from: CanvasBox,
   to: Size,
   tone: ColorTone,
