@@ -73,6 +73,22 @@ test('what was saved on the way out takes the place of the ad that was opened', 
   await expect(page).toHaveURL(/\/profile/)
 })
 
+test('whoever taps "Save" on while the ad’s page is on its way has made one version', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/create/canvas?templateId=5')
+  await expect(save(page)).toBeEnabled()
+  await page.route('**/assets/*.js', async (route) => {
+    await new Promise((wait) => setTimeout(wait, 1500))
+    await route.continue()
+  })
+  await save(page).click()
+  await told(page, 'Saved as a new version')
+  await page.locator('.save').click({ force: true })
+  await expect(page.getByText('Version 1 of 1')).toBeVisible()
+})
+
 test('an iPhone’s keyboard, which covers the page, leaves the ad its place above the text that is typed', async ({
   page,
   shop,

@@ -25,8 +25,10 @@ interface Editor {
 export function useEditorLeaving({ source, adId, isSaving, isUnsaved, settle, save, remember }: Editor) {
   const router = useRouter()
   const isDiscarded = ref(false)
+  /** It is saved and the next page on its way: another tap at "Save" would make another version. */
+  const isGoing = ref(false)
   // Where the next page does not come, the merchant goes on here, and is asked again.
-  const keep = () => void (isDiscarded.value = false)
+  const keep = () => void (isDiscarded.value = isGoing.value = false)
   const stops = [router.afterEach(keep), router.onError(keep)]
   onScopeDispose(() => stops.forEach((stop) => stop()))
   const { isAsking, destination, back, leave } = useLeaveMenu({
@@ -44,11 +46,13 @@ export function useEditorLeaving({ source, adId, isSaving, isUnsaved, settle, sa
 
   function show(savedId: number): Promise<unknown> {
     const saved = path`/ad/${savedId}`
+    isGoing.value = true
     return isOpenedAd(previousEntry()) ? replaceWithPrevious(router, saved) : router.replace(saved)
   }
 
   return {
     isAsking,
+    isGoing,
     back,
     discard(): void {
       isDiscarded.value = true
@@ -64,6 +68,7 @@ export function useEditorLeaving({ source, adId, isSaving, isUnsaved, settle, sa
       if (!savedId) return
       if (to ? isOpenedAd(to.fullPath) : adId > 0) return void (await show(savedId))
       if (to) await remember(savedId)
+      isGoing.value = true
       leave()
     },
   }

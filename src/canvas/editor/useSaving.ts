@@ -121,7 +121,6 @@ export function useSaving(
 
   async function run(doc: CanvasDoc): Promise<number> {
     if (listLocalImageSources(doc).length) throw new SaveProblem(t('canvasEd.uploadFailed'))
-    if (listLocalImageSources(doc).length) throw new SaveProblem(t('canvasEd.uploadFailed'))
     const earlier = pending.read()
     if (earlier && earlier.docFingerprint !== contentOf(doc).docFingerprint) await settleEarlier(earlier)
     const wanted = contentOf(doc)
