@@ -23,8 +23,10 @@ test('a merchant picks works for a display in order, and no more than a task hol
 
   const tray = page.getByRole('list', { name: 'Selected ad items' })
   while ((await tray.getByRole('listitem').count()) > 2) await tray.getByRole('button').last().click()
+  // The page soon gives itself another address.
+  const arrival = page.waitForURL('/devices/21/new-task?adIds=103,121&intent=auto', { waitUntil: 'commit' })
   await page.getByRole('button', { name: 'Confirm selection' }).click()
-  await expect(page).toHaveURL('/devices/21/new-task?adIds=103,121&intent=auto')
+  await arrival
 })
 
 test('coming back from a work finds the gallery where it was left', async ({ page, shop }) => {
