@@ -6,12 +6,21 @@ import type { ShownCanvas } from './canvasScene'
 import { backgroundFrame, backgroundNodes, layerNode, type ContentNode, type Drawing } from './layerNodes'
 import { layerPieces, type Piece } from './layerPieces'
 
+/** How many layers are drawn until a touch gets its turn. */
+const STEP = 5
+
 /** The whole canvas in the size in which it's saved. */
-export function drawCanvas(doc: CanvasDoc, drawing: Drawing): HTMLCanvasElement {
+export async function drawCanvas(doc: CanvasDoc, drawing: Drawing): Promise<HTMLCanvasElement> {
   const layers = doc.layers.filter(({ visible }) => visible)
-  const nodes = [...backgroundNodes(doc, drawing), ...layers.map((layer) => layerNode(layer, drawing))]
-  const canvas = drawNodes(nodes, doc)
-  for (const node of nodes) node.destroy()
+  const canvas = drawNodes(backgroundNodes(doc, drawing), doc)
+  for (let start = 0; start < layers.length; start += STEP) {
+    await new Promise((resolve) => setTimeout(resolve))
+    const nodes = layers.slice(start, start + STEP).map((layer) => layerNode(layer, drawing))
+    const part = drawNodes(nodes, doc)
+    canvas.getContext('2d')?.drawImage(part, 0, 0)
+    Konva.Util.releaseCanvas(part)
+    for (const node of nodes) node.destroy()
+  }
   return canvas
 }
 

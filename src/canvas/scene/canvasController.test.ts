@@ -223,11 +223,11 @@ it('makes a change without history part of the next step', () => {
 
 it('exports only a canvas that is shown and has come out as a picture', async () => {
   const controller = openCanvas([])
-  scene.draw.mockResolvedValueOnce({ dataUrl: 'data:image/png;base64,aGk=', width: 1080, height: 1920 })
-  const { blob, ...facts } = await controller.exportPng()
-  expect(facts).toMatchObject({ width: 1080, height: 1920, bytes: 2 })
-  expect([blob.type, await blob.text()]).toEqual(['image/png', 'hi'])
-  scene.draw.mockResolvedValueOnce({ dataUrl: 'data:,', width: 0, height: 0 })
+  const blob = new Blob(['hi'], { type: 'image/png' })
+  scene.draw.mockResolvedValueOnce({ blob, width: 1080, height: 1920 })
+  const dataUrl = 'data:image/png;base64,aGk='
+  expect(await controller.exportPng()).toEqual({ blob, dataUrl, width: 1080, height: 1920, bytes: 2 })
+  scene.draw.mockResolvedValueOnce({ blob: null, width: 0, height: 0 })
   await expect(controller.exportPng()).rejects.toThrow('canvas_export_empty')
   controller.destroy()
   await expect(controller.exportPng()).rejects.toThrow('canvas_not_mounted')

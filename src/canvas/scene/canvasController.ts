@@ -15,7 +15,6 @@ import { CanvasHistory, HISTORY_LIMIT } from '../history/canvasHistory'
 import { relayoutForOrientation } from '../layout/relayout'
 import { snapToGuides } from '../layout/snapToGuides'
 import type { CanvasScene, Handle, OpenScene, Place, Point, SceneEvents } from './canvasScene'
-import { dataUrlToBlob } from './dataUrlToBlob'
 import { openKonvaScene } from './konvaScene'
 import { layerAt, pulledLayer } from './layerGeometry'
 
@@ -308,10 +307,9 @@ export class CanvasController {
   async exportPng(): Promise<PngExport> {
     this.settle()
     if (!this.#scene) throw new Error('canvas_not_mounted')
-    const { dataUrl, width, height } = await this.#scene.draw(plainCopy(this.#doc))
-    if (!/^data:.*,./.test(dataUrl)) throw new Error('canvas_export_empty')
-    const blob = dataUrlToBlob(dataUrl)
-    return { blob, dataUrl, width, height, bytes: blob.size }
+    const { blob, width, height } = await this.#scene.draw(plainCopy(this.#doc))
+    if (!blob?.size) throw new Error('canvas_export_empty')
+    return { blob, dataUrl: await readDataUrl(blob), width, height, bytes: blob.size }
   }
 
   readonly #events: SceneEvents = {
@@ -451,4 +449,13 @@ export class CanvasController {
 
 function isSameSize(a: CanvasDoc, b: CanvasDoc): boolean {
   return a.width === b.width && a.height === b.height
+}
+
+function readDataUrl(blob: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result))
+    reader.onerror = () => reject(new Error('canvas_export_empty'))
+    reader.readAsDataURL(blob)
+  })
 }

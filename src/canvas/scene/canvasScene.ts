@@ -24,7 +24,8 @@ export interface ShownCanvas {
 }
 
 export interface CanvasPicture {
-  dataUrl: string
+  /** A PNG, or null when the browser gave none. */
+  blob: Blob | null
   width: number
   height: number
 }

@@ -224,11 +224,11 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
     letGo,
     async draw(doc) {
       await Promise.all([ensureCanvasFonts(doc), pictures.load(framedPictures(doc))])
-      const canvas = drawCanvas(doc, { pictures, showsSlots: false })
+      const canvas = await drawCanvas(doc, { pictures, showsSlots: false })
       const { width, height } = canvas
-      const dataUrl = canvas.toDataURL('image/png')
+      const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'))
       Konva.Util.releaseCanvas(canvas)
-      return { dataUrl, width, height }
+      return { blob, width, height }
     },
     destroy() {
       leaving.abort()

@@ -22,11 +22,11 @@ export function pictureCut(frame: PictureFrame, picture: Size): { from: CanvasBo
   }
 }
 
-/** Of a picture's pixels, how many the canvas needs along each side. In steps, as a finger pulls the frame larger. */
+/** How much of a picture's size the canvas shows. What keeps its size is drawn five times as fast. */
 export function neededScale(frame: PictureFrame, picture: Size): number {
   const { from, to } = pictureCut(frame, picture)
   const shown = Math.max(to.width / from.width, to.height / from.height)
-  return Math.min(1, 2 ** (Math.ceil(2 * Math.log2(shown)) / 2))
+  return Math.min(1, Math.round(shown * 10_000) / 10_000)
 }
 
 function cutSide(frame: number, picture: number, scale: number, pan: number) {
