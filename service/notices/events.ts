@@ -84,7 +84,9 @@ export function eventsOf(c: Call): NoticeEvent[] {
 
   const replies = mine(c, state.feedback).map((feedback) => {
     const told = { at: repliedAt(feedback), category: 'system', action: 'feedback', refId: feedback.id }
-    return notice(feedback.id, 4, 'feedbackReplied', told, feedback.submission.content)
+    // A report needs no words of its own.
+    const { content } = feedback.submission
+    return notice(feedback.id, 4, content ? 'feedbackReplied' : 'reportReplied', told, content)
   })
 
   const plans = mine(c, state.subscriptions).flatMap(({ accountId, endsAt, termMonths }) => {

@@ -46,6 +46,12 @@ export const noticeTexts = {
     'en-US': ['We replied to your feedback', '“{name}”'],
     ar: ['رددنا على ملاحظاتك', '«{name}»'],
   },
+  reportReplied: {
+    'zh-HK': ['我們已回覆你的舉報', '你可以在「我的意見」查看回覆。'],
+    'zh-CN': ['我们已回复您的举报', '您可以在“我的反馈”查看回复。'],
+    'en-US': ['We replied to your report', 'You can read the reply in “My feedback”.'],
+    ar: ['رددنا على بلاغك', 'يمكنك قراءة الرد في «ملاحظاتي».'],
+  },
   planStarted: {
     'zh-HK': ['你的計劃已生效', '你可以隨時查看用量和到期日。'],
     'zh-CN': ['您的套餐已生效', '您可以随时查看用量和到期日。'],
