@@ -67,8 +67,12 @@ test('four versions are made while the merchant is elsewhere, and a refused one 
   await press(page, 'Use the suggested greeting', 'Warm and natural', 'No product images needed')
   await press(page, 'Tap to change', '4 images', 'Close')
   await page.getByRole('checkbox').check()
+  let answered = 0
+  page.on('response', (response) => (answered += Number(response.url().includes('/generate?'))))
   await press(page, 'Confirm and generate', 'Exit and check later')
   await expect(page).toHaveURL(/\/create$/)
+  // One after another, and the list of talks is read once.
+  await expect.poll(() => answered).toBe(4)
   await shop.forward(11)
 
   await press(page, 'Create with AI', 'More conversation actions')
