@@ -122,7 +122,7 @@ export function openArtboard(pictures: Drawing['pictures']): Artboard {
       look = [...ground, ...lookOf(all)]
       clearTimeout(timer)
       if (!isSame(look, before)) layOutNow()
-      else if (place >= 0) timer = window.setTimeout(layOutNow, MARKED_AFTER)
+      else timer = window.setTimeout(layOutNow, MARKED_AFTER)
     },
     hideSelected(isHidden) {
       if (isHidden) layOutNow()
