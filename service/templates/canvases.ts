@@ -70,8 +70,8 @@ export const canvases: readonly (Template & { number: number; productSlots: numb
     id: 'breakfast-board',
     name: say('早餐餐牌', '早餐菜单', 'Morning menu', 'قائمة الصباح'),
     description: say(
-      '四款早餐一目了然，換上你的產品圖片即可。',
-      '四款早餐一目了然，换上您的产品图片即可。',
+      '四款早餐一目了然，換上你的商品圖片即可。',
+      '四款早餐一目了然，换上您的商品图片即可。',
       'Four breakfasts at a glance; put your own photos there.',
       'أربعة أصناف فطور بنظرة واحدة، ضع صور منتجاتك مكانها.',
     ),
