@@ -60,5 +60,7 @@ test('stays open and busy while its work runs, and says why it failed', async ()
   await click('[data-confirm-action]')
   finish()
   expect(await answer).toBe(true)
+  // Its buttons can still be reached while it closes.
+  find('[data-confirm-action]')?.click()
   expect(run).toHaveBeenCalledTimes(4)
 })
