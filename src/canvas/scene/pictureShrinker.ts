@@ -17,6 +17,7 @@ export interface PictureShrinker {
  */
 export function pictureShrinker(): PictureShrinker {
   let worker: Worker | undefined
+  let isOver = false
   let last: Promise<ShrinkAnswer> = Promise.resolve(null)
 
   function order(message: ShrinkOrder): Promise<ShrinkAnswer> {
@@ -26,11 +27,19 @@ export function pictureShrinker(): PictureShrinker {
       hired.onerror = () => resolve(null)
       hired.postMessage(message)
     })
-    return within(PATIENCE, answer).catch(() => null)
+    return within(PATIENCE, answer).catch(() => {
+      // Its late answer would be taken for the next picture.
+      hired.terminate()
+      worker = undefined
+      return null
+    })
   }
 
   return {
-    shrink: (file, frame) => (last = last.then(() => order({ file, frame }))),
-    destroy: () => worker?.terminate(),
+    shrink: (file, frame) => (last = last.then(() => (isOver ? null : order({ file, frame })))),
+    destroy() {
+      isOver = true
+      worker?.terminate()
+    },
   }
 }
