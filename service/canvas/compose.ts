@@ -155,7 +155,7 @@ function hero(ad: Composition): CanvasLayer[] {
 function pictures(places: readonly ShowcasePicture[], panel: CanvasBox): CanvasLayer[] {
   const rows = Math.ceil(places.length / 2)
   const cell = { width: panel.width / 2, height: panel.height / rows }
-  const side = Math.min(cell.width, cell.height) * 0.84
+  const side = Math.min(cell.width, cell.height) * 0.96
   return places.map((picture, index) => {
     const x = panel.x + (index % 2) * cell.width + (cell.width - side) / 2
     const y = panel.y + Math.floor(index / 2) * cell.height + (cell.height - side) / 2

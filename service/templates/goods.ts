@@ -45,8 +45,8 @@ export const sushi = [
 export const breakfasts = [
   good('breakfast', 42, say('全日早餐', '全天早餐', 'Full breakfast', 'فطور كامل')),
   good('breakfast', 32, say('炒蛋多士', '炒蛋吐司', 'Eggs on toast', 'بيض وخبز محمّص')),
-  good('breakfast', 28, say('燕麥碗', '燕麦碗', 'Oat bowl', 'طبق شوفان')),
-  good('breakfast', 24, say('牛角包', '牛角包', 'Croissant', 'كرواسون')),
+  good('coffee', 28, say('熱咖啡', '热咖啡', 'Hot coffee', 'قهوة ساخنة')),
+  good('cupcake', 24, say('鬆餅', '玛芬', 'Muffin', 'مافن')),
 ]
 export const grills = [
   good('rice', 78, say('雜錦燒烤', '什锦烧烤', 'Mixed grill', 'مشاوي مشكلة')),
