@@ -4,8 +4,8 @@ import type { Store } from '@/core/api/stores'
 import type { LocaleCode } from '@/core/messages/catalog'
 import { asText, fromJson, isId } from '@/core/records'
 import { textIn, type CanvasTemplate } from '@/templates/catalog/rows'
-import type { CanvasWorkSource } from '../work/canvasWorkSource'
-import { fillTemplateSlots, type SlotStore } from '../work/productSlots'
+import type { CanvasWorkSource } from '../ad/canvasWorkSource'
+import { fillTemplateSlots, type SlotStore } from '../ad/productSlots'
 
 const FIRST = { sourceAdId: 0, parentAdId: 0, revision: 1, storeId: 0 }
 

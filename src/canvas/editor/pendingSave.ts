@@ -1,7 +1,7 @@
 import type { Attempt } from '@/core/async/sendOnce'
 import { asText, isId, isRecord } from '@/core/records'
 import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
-import type { CanvasAdPayload } from '../work/canvasAdPayload'
+import type { CanvasAdPayload } from '../ad/canvasAdPayload'
 
 /** A save whose outcome is not certain: the same content is sent again as it was, with the same picture. */
 export interface CanvasSavePending extends Attempt {

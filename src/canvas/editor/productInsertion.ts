@@ -2,7 +2,7 @@ import type { CanvasDoc, LayerRole } from '@/ads/canvas/canvasDoc'
 import { formatMoney } from '@/core/format/money'
 import { productStoreAmount } from '@/creation/engine/draft/creationItem'
 import { productMediaList, type Product } from '@/products/productRecord'
-import { addProductLayers, fillTemplateSlots, type SlotProduct, type SlotStore } from '../work/productSlots'
+import { addProductLayers, fillTemplateSlots, type SlotProduct, type SlotStore } from '../ad/productSlots'
 
 const PRODUCT_ROLES: readonly LayerRole[] = ['productImage', 'headline', 'sellingPoints', 'price']
 

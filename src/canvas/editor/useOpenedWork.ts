@@ -12,7 +12,7 @@ import { isId } from '@/core/records'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { getCanvasTemplate } from '@/templates/catalog/api'
-import { buildCanvasWorkSource, type CanvasWorkSource } from '../work/canvasWorkSource'
+import { buildCanvasWorkSource, type CanvasWorkSource } from '../ad/canvasWorkSource'
 import { blankWork, workOfTemplate } from './openedWork'
 
 const silent = { silent: true }
