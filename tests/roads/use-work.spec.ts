@@ -53,5 +53,7 @@ test('who looks after the displays first finds the choice as it was', async ({ p
   await expect(page).toHaveURL(/\/stores\/\d+\/manage$/)
   await page.goBack()
   await expect(store).toHaveText('Ferry pier')
+  await store.click()
+  await page.getByRole('option', { name: 'Nathan Road' }).click()
   await expect(sheet(page)).toContainText("one of this device's running tasks")
 })
