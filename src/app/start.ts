@@ -12,6 +12,8 @@ import { installBackButtonHandler } from '@/core/platform/backButton'
 import { completeOAuthPopup } from '@/core/platform/oauthPopup'
 import { getPlatform } from '@/core/platform/platform'
 import { captureSiteLinks } from '@/core/platform/siteLinks'
+import { forgetOldRecords } from '@/core/storage/storedRecord'
+import { loadWork } from '@/core/storage/workStorage'
 import App from './App.vue'
 import { followMovedTaps } from './movedTaps'
 import { reloadForNewerRelease } from './newerRelease'
@@ -71,7 +73,7 @@ export async function startApp(): Promise<void> {
   app.use(createPinia())
   app.use(router)
   try {
-    await within(ARRIVES_WITHIN, loadTexts())
+    await within(ARRIVES_WITHIN, Promise.all([loadTexts(), loadWork()]))
   } catch {
     createApp(StartFailed).mount('#app')
     return
@@ -84,6 +86,7 @@ export async function startApp(): Promise<void> {
   void installBackButtonHandler(router)
   captureSiteLinks()
   void refreshMediaHosts()
+  forgetOldRecords()
   if (getPlatform() === 'android') {
     void import('@/app-update/checks').then(({ startUpdateChecks }) => startUpdateChecks())
   }

@@ -57,7 +57,7 @@ export async function sendFeedback({ about, words, page, plainWords }: Feedback)
   const once = sendOnce({
     record: storedRecord<SentFeedback>({
       key: `${userKey('tarvo-feedback-sent-v1', useUserStore().userInfo?.id)}:${about}`,
-      storage: 'session',
+      storage: 'work',
       read: (value) => (isRecord(value) && value.origin && value.words ? (value as never) : null),
     }),
     async send({ origin, words }) {

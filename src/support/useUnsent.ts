@@ -19,7 +19,7 @@ export function useUnsent<Fields extends Readonly<Record<string, string>>>(
   const record = () =>
     storedRecord<Fields>({
       key: userKey(name, user.userInfo?.id) + suffix,
-      storage: 'session',
+      storage: 'work',
       read: (value) => read(asRecord(value)),
     })
   const kept = () => record().read() ?? read({})

@@ -1,5 +1,5 @@
 import { isRecord } from '@/core/records'
-import { visitStorage } from '@/core/storage/phoneStorage'
+import { workStorage } from '@/core/storage/workStorage'
 import { trimmed } from '@/core/text/trimmed'
 
 /** What the merchant edits, and saves in one go. */
@@ -21,7 +21,7 @@ const isText = (value: unknown, longest: number): value is string =>
 
 /** Null when there is none that counts. Throws where the phone does not let it be read. */
 export function readDraft(userId: number): ProfileValues | null {
-  const draft: unknown = JSON.parse(visitStorage.read(keyOf(userId), 'blocked') ?? 'null')
+  const draft: unknown = JSON.parse(workStorage().read(keyOf(userId), 'blocked') ?? 'null')
   if (!isRecord(draft) || draft.version !== 1 || !isRecord(draft.value)) return null
   const { nickname, avatarUrl } = draft.value
   return isText(nickname, 200) && isText(avatarUrl, 2000) ? { nickname, avatarUrl } : null
@@ -29,10 +29,10 @@ export function readDraft(userId: number): ProfileValues | null {
 
 /** False when the draft would not outlast the page. */
 export function writeDraft(userId: number, { nickname, avatarUrl }: ProfileValues): boolean {
-  return visitStorage.write(keyOf(userId), JSON.stringify({ version: 1, value: { nickname, avatarUrl } }))
+  return workStorage().write(keyOf(userId), JSON.stringify({ version: 1, value: { nickname, avatarUrl } }))
 }
 
 /** False when it may still be there. */
 export function removeDraft(userId: number): boolean {
-  return visitStorage.remove(keyOf(userId))
+  return workStorage().remove(keyOf(userId))
 }

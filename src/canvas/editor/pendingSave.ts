@@ -38,7 +38,7 @@ export function pendingSave(
   return storedRecord({
     key: `canvas-save-pending:${userId ?? 0}:${page}`,
     read: readPendingSave,
-    storage: 'session',
+    storage: 'work',
   })
 }
 

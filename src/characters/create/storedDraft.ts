@@ -1,5 +1,5 @@
 import { userKey } from '@/core/storage/storedRecord'
-import { visitStorage } from '@/core/storage/phoneStorage'
+import { workStorage } from '@/core/storage/workStorage'
 import { sameCharacterJob } from '@/generation/characterJob'
 import { hasContent, readCharacterDraft, type CharacterBrief, type CharacterDraft } from './characterDraft'
 
@@ -13,7 +13,7 @@ const keyOf = (userId: number | undefined) => userKey('tarvo-character-creator-v
 export function readStoredDraft(
   userId: number | undefined,
 ): CharacterDraft | 'none' | 'blocked' | 'unreadable' {
-  const stored = visitStorage.read(keyOf(userId), BLOCKED)
+  const stored = workStorage().read(keyOf(userId), BLOCKED)
   if (stored === BLOCKED) return 'blocked'
   try {
     const value: unknown = JSON.parse(stored ?? 'null')
@@ -25,13 +25,13 @@ export function readStoredDraft(
 
 /** False when the phone refuses to keep it. */
 export function storeDraft(userId: number | undefined, draft: CharacterDraft): boolean {
-  if (!hasContent(draft) && draft.step === 1) return visitStorage.remove(keyOf(userId))
+  if (!hasContent(draft) && draft.step === 1) return workStorage().remove(keyOf(userId))
   const { step, photos, official, style, prompt } = draft
-  return visitStorage.write(keyOf(userId), JSON.stringify({ step, photos, official, style, prompt }))
+  return workStorage().write(keyOf(userId), JSON.stringify({ step, photos, official, style, prompt }))
 }
 
 /** Its character is being made, and the job holds all of it. */
 export function forgetStoredDraft(userId: number | undefined, made: CharacterBrief): void {
   const stored = readStoredDraft(userId)
-  if (typeof stored === 'object' && sameCharacterJob(stored, made)) visitStorage.remove(keyOf(userId))
+  if (typeof stored === 'object' && sameCharacterJob(stored, made)) workStorage().remove(keyOf(userId))
 }

@@ -3,7 +3,7 @@ import { useRoute, type LocationQuery } from 'vue-router'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { asText } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
-import { visitStorage } from '@/core/storage/phoneStorage'
+import { workStorage } from '@/core/storage/workStorage'
 import { useUserStore } from '@/core/stores/user'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import { draftIdIn } from '@/creation/engine/session/useOpenedDraft'
@@ -42,11 +42,11 @@ export function useConversationName({ draftId }: Creator['work']) {
   )
   // The address of a page that is being left can no longer be written.
   const boundTo = (id: string) => `creator-conv:${userId ?? 0}:${id}`
-  watch([conversationId, draftId], ([id, draft]) => void (id && visitStorage.write(boundTo(draft), id)), {
+  watch([conversationId, draftId], ([id, draft]) => void (id && workStorage().write(boundTo(draft), id)), {
     flush: 'sync',
   })
 
-  const known = asText(route.query.conv) || visitStorage.read(boundTo(draftId.value))
+  const known = asText(route.query.conv) || workStorage().read(boundTo(draftId.value))
   if (known) name(known)
 
   return {

@@ -1,4 +1,5 @@
 import { showToast } from 'vant'
+import { inWindowTurn } from '@/core/async/inWindowTurn'
 import { sameUser } from '@/core/async/sameUser'
 import { phoneTimeZone } from '@/core/format/time'
 import { currentLocale, t } from '@/core/messages/catalog'
@@ -20,7 +21,6 @@ import {
 import { forceLogout } from './forcedSignOut'
 import { links } from './links'
 import { isLoginRequest, isQuietUrl } from './quiet'
-import { inSessionTurn } from './sessionTurn'
 import { exchange, type Call } from './transport'
 
 export interface PagedList<T> {
@@ -49,6 +49,9 @@ interface ApiRequest extends Call, ApiRequestOptions {
 }
 
 const REFRESH_PATH = '/auth/refresh'
+
+/** Of two calls that exchange the session's tokens at the same moment, one would come back with tokens that no longer count. */
+const inSessionTurn = <T>(call: (noteLost: () => void) => Promise<T>) => inWindowTurn('session', call)
 
 async function send(request: ApiRequest): Promise<ApiEnvelope> {
   if (request.aiProcessing) {

@@ -31,7 +31,7 @@ function record(userId: number, flowId: string): StoredRecord<CreationFlowState>
   return storedRecord({
     key: `creation-flow:${userId}:${flowId}`,
     read: readFlow,
-    storage: 'session',
+    storage: 'work',
     version: 1,
     maxAge: ONE_DAY,
   })

@@ -1,11 +1,16 @@
-import { isRecord } from '@/core/records'
+import { asRecord, fromJson, isRecord } from '@/core/records'
 import { phoneStorage, visitStorage } from './phoneStorage'
+import { workStorage } from './workStorage'
+
+/** After which nobody waits for an answer any more. */
+export const MONTH = 30 * 86_400_000
 
 interface RecordRules<T> {
   key: string
   /** A valid record out of whatever was stored, or null. */
   read: (value: unknown) => T | null
-  storage?: 'local' | 'session'
+  /** The phone, this visit, or the place of unfinished work. */
+  storage?: 'local' | 'session' | 'work'
   /** Stamped on each write and asked for on each read. */
   version?: number
   /** Milliseconds since the last write after which the record counts as gone. */
@@ -25,7 +30,7 @@ export function userKey(prefix: string, userId: number | undefined): string {
 
 /** Removes all that the phone keeps for a user: their id is the first number in the names of such records. */
 export function forgetRecordsOf(userId: number, isKept: (key: string) => boolean): void {
-  for (const storage of [visitStorage, phoneStorage]) {
+  for (const storage of [visitStorage, phoneStorage, workStorage()]) {
     for (const key of storage.keys('')) {
       const owner = key.split(':').find((part) => /^\d+$/.test(part))
       if (Number(owner) === userId && !isKept(key)) storage.remove(key)
@@ -33,9 +38,25 @@ export function forgetRecordsOf(userId: number, isKept: (key: string) => boolean
   }
 }
 
+/** Of the phone's records that have an age, those that were last written long ago are gone at the next start. */
+export function forgetOldRecords(): void {
+  for (const key of phoneStorage.keys('')) {
+    const { updatedAt } = asRecord(fromJson(phoneStorage.read(key)))
+    if (typeof updatedAt === 'number' && Date.now() - updatedAt > MONTH) phoneStorage.remove(key)
+  }
+}
+
+const places = { local: () => phoneStorage, session: () => visitStorage, work: workStorage }
+
 /** One record in the phone's storage. What does not read is absent. */
-export function storedRecord<T>({ key, read, storage, version, maxAge }: RecordRules<T>): StoredRecord<T> {
-  const store = storage === 'session' ? visitStorage : phoneStorage
+export function storedRecord<T>({
+  key,
+  read,
+  storage = 'local',
+  version,
+  maxAge,
+}: RecordRules<T>): StoredRecord<T> {
+  const store = places[storage]()
 
   function isCurrent(value: unknown): boolean {
     if (version === undefined && maxAge === undefined) return true

@@ -34,7 +34,7 @@ export function uploadDraft(userId: number | undefined, draftId: string): Stored
   return storedRecord({
     key: `creator-upload-draft:${userId ?? 0}:${draftId}`,
     read: readDraft,
-    storage: 'session',
+    storage: 'work',
   })
 }
 

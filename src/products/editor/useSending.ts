@@ -39,7 +39,7 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
     record: storedRecord({
       key: userKey('new-product', user.userInfo?.id),
       read: readNewProduct,
-      storage: 'session',
+      storage: 'work',
     }),
     async send({ requestId, product }) {
       const { data } = await createProduct({ ...product, requestId }, silent)

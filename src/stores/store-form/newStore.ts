@@ -1,4 +1,5 @@
 import { createStore, type Store, type StorePayload } from '@/core/api/stores'
+import { inWindowTurn } from '@/core/async/inWindowTurn'
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
 import { isId, isRecord } from '@/core/records'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
@@ -32,7 +33,11 @@ export function newStore() {
   const user = useUserStore()
   const context = useContextStore()
   const creation = sendOnce<NewStore, Store>({
-    record: storedRecord({ key: userKey('new-store', user.userInfo?.id), read: readNewStore }),
+    record: storedRecord({
+      key: userKey('new-store', user.userInfo?.id),
+      read: readNewStore,
+      storage: 'work',
+    }),
     async send({ payload }) {
       const { data } = await createStore(payload)
       return data
@@ -55,21 +60,16 @@ export function newStore() {
     return Date.now() < (sent.certainFrom ?? 0) + IS_NEWS ? made : null
   }
 
-  /** What was tried first for this form. */
-  let first = open.value?.payload
-
   /** Gives the store, which is the one of an earlier try where that went through. */
-  async function create(payload: StorePayload): Promise<{ store: Store; sent: StorePayload }> {
-    first ??= payload
-    const stores = await context.loadStores(false, { silent: true })
-    if (!context.storesLoaded) throw new Error('no list of stores')
-    const outcome = await creation.submit({ payload, knownIds: stores.map(({ id }) => id) })
-    if (outcome.kind !== 'done') throw outcome.error
-    const sent = outcome.sent.payload
-    // That was the store of another window, which is settled now.
-    if (JSON.stringify(sent) !== JSON.stringify(first)) return create(payload)
-    return { store: outcome.answer, sent }
-  }
+  const create = (payload: StorePayload): Promise<{ store: Store; sent: StorePayload }> =>
+    inWindowTurn('new-store', async (noteLost) => {
+      const stores = await context.loadStores(true, { silent: true })
+      if (!context.storesLoaded) throw new Error('no list of stores')
+      const outcome = await creation.submit({ payload, knownIds: stores.map(({ id }) => id) })
+      if (outcome.kind === 'unknown') noteLost()
+      if (outcome.kind !== 'done') throw outcome.error
+      return { store: outcome.answer, sent: outcome.sent.payload }
+    })
 
   return { open, create, settle, takeUnseen }
 }

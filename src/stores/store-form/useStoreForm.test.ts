@@ -75,14 +75,14 @@ describe('a new store whose answer is lost', () => {
   const answer = (data: unknown) => ({ code: 0, message: '', data }) as never
   let stores: Store[]
   /** What becomes of the next lists that the app asks for. */
-  let lists: 'lost'[]
+  let lists: ('read' | 'lost')[]
 
   beforeEach(async () => {
     vi.useFakeTimers()
     stores = [store]
     lists = []
     vi.spyOn(apiClient, 'get').mockImplementation(async () => {
-      if (lists.shift()) throw lost
+      if (lists.shift() === 'lost') throw lost
       return answer({ list: stores, total: stores.length })
     })
     vi.spyOn(apiClient, 'post').mockImplementation(async (_, body) => {
@@ -124,7 +124,7 @@ describe('a new store whose answer is lost', () => {
     const first = openNew()
     first.fill('Mei’s East')
     loseAnswer()
-    lists = ['lost']
+    lists = ['read', 'lost']
     expect(await first.press()).toBe(false)
     await useContextStore().loadStores(true)
     vi.advanceTimersByTime(later * 1000)
@@ -134,12 +134,23 @@ describe('a new store whose answer is lost', () => {
     expect([reopened.saved.map(({ id }) => id), reopened.values.name]).toEqual([told, ''])
   })
 
+  test('is made once, and only once, when it was refused and corrected', async () => {
+    const form = openNew()
+    form.fill('Mei’s')
+    vi.mocked(apiClient.post).mockRejectedValueOnce(envelope(400))
+    expect(await form.press()).toBe(false)
+    form.fill('Mei’s East')
+    expect([await form.press(), form.saved.map(({ name }) => name)]).toEqual([true, ['Mei’s East']])
+    expect(apiClient.post).toHaveBeenCalledTimes(2)
+  })
+
   test('stays as it is when another window makes one, too', async () => {
     const [here, there] = [openNew(), openNew()]
     here.fill('Mei’s East')
     loseAnswer()
-    lists = ['lost']
+    lists = ['read', 'lost']
     await here.press()
+    sessionStorage.clear()
     there.fill('Mei’s West')
     expect(await there.press()).toBe(true)
     expect(stores.map(({ name }) => name)).toEqual(['Mei’s West', 'Mei’s East', store.name])
@@ -150,7 +161,7 @@ describe('a new store whose answer is lost', () => {
     const first = openNew()
     first.fill('Mei’s East')
     loseAnswer()
-    lists = ['lost', 'lost']
+    lists = ['read', 'lost', 'read', 'lost']
     expect([await first.press(), await first.press()]).toEqual([false, false])
 
     const reopened = openNew()

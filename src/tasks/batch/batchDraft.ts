@@ -70,7 +70,7 @@ function readDraft(value: unknown): BatchDraft | null {
 const recordOf = (userId: number, id: string) =>
   storedRecord<BatchDraft>({
     key: `tarvo:task-batch:${userId}:${id}`,
-    storage: 'session',
+    storage: 'work',
     maxAge: DAY,
     read: readDraft,
   })

@@ -66,7 +66,8 @@ async function openPage(address = PAGE) {
 
 const placeOf = ({ target }: TaskMedia) => [target.isReplacing.value, target.seen.position.value]
 const sent = () => vi.mocked(insertIntoSchedule).mock.calls.map(([, body]) => body as { requestId: string })
-const traces = () => Object.keys(sessionStorage).filter((key) => key.includes('pending'))
+const traces = () =>
+  Object.keys({ ...sessionStorage, ...localStorage }).filter((key) => key.includes('pending'))
 
 beforeEach(() => {
   sessionStorage.clear()

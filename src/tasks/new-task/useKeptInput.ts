@@ -2,7 +2,7 @@ import { ref, watch, type Ref } from 'vue'
 import { useRouter, type RouteLocationRaw } from 'vue-router'
 import { loadCreationFlow, saveCreationFlow, type CreationFlowState } from '@/core/navigation/creationFlow'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
-import { visitStorage } from '@/core/storage/phoneStorage'
+import { workStorage } from '@/core/storage/workStorage'
 import { useUserStore } from '@/core/stores/user'
 import type { PlacedDevice } from '../display/useDisplay'
 import type { Exit } from '../submission/useExit'
@@ -31,8 +31,8 @@ export function useKeptInput(input: () => TaskDraft, device: Readonly<Ref<Placed
     if (!state) return 'expired'
     if (state.deviceId !== deviceId || state.storeId !== storeId) return 'moved'
     flow = id
-    const wasPicking = visitStorage.read(pickingKey()) === '1'
-    visitStorage.remove(pickingKey())
+    const wasPicking = workStorage().read(pickingKey()) === '1'
+    workStorage().remove(pickingKey())
     return { draft: readTaskDraft(state.task), resultId: state.resultId, wasPicking }
   }
 
@@ -63,7 +63,7 @@ export function useKeptInput(input: () => TaskDraft, device: Readonly<Ref<Placed
   /** Goes to where a new work is made. The way back finds these works, and the choice of works open. */
   async function leaveToCreate(route: RouteLocationRaw, selectedIds: readonly number[]): Promise<void> {
     save({ selectedIds })
-    visitStorage.write(pickingKey(), '1')
+    workStorage().write(pickingKey(), '1')
     const { path, query } = router.resolve(route)
     await exit.leave(() => router.push({ path, query: { ...query, flow } }))
   }

@@ -17,10 +17,10 @@ it('keeps a change for its user and its request', () => {
   pendingChange(1, 'r1').write(change)
   pendingChange(undefined, 'r2').write(change)
   pendingChange(1, 'r3').write({ ...change, kind: 'restore' as 'task', body: { requestId: 'r3' } })
-  expect(pendingChange(1, 'r1').read()).toEqual(change)
+  expect(pendingChange(1, 'r1').read()).toMatchObject(change)
   expect(pendingChange(2, 'r1').read()).toBeNull()
   expect(pendingChange(1, 'r3').read()).toBeNull()
-  expect(sessionStorage.getItem('task-change-pending::r2')).not.toBeNull()
+  expect(localStorage.getItem('task-change-pending::r2')).not.toBeNull()
   expect(pendingChange(undefined, 'r2').read()).toBeNull()
 })
 
@@ -31,9 +31,9 @@ it.each([
   const last = lastChange(1, page)
   last.write(change)
   expect(JSON.parse(sessionStorage.getItem(key) ?? '')).toEqual(copy)
-  expect(last.read()).toEqual({ ...change, legacyKey: key })
+  expect(last.read()).toMatchObject({ ...change, legacyKey: key })
   last.remove()
-  expect(sessionStorage).toHaveLength(0)
+  expect([sessionStorage.length, localStorage.length]).toEqual([0, 0])
 })
 
 it('forgets a change together with the copy of its page, unless that has sent another one since', () => {

@@ -1,7 +1,7 @@
 import type { Attempt } from '@/core/async/sendOnce'
 import { asRecord, fromJson, isId, isRecord } from '@/core/records'
-import { visitStorage } from '@/core/storage/phoneStorage'
-import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { workStorage } from '@/core/storage/workStorage'
+import { MONTH, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 
 /** A change to what a display plays, kept from before it is sent until its outcome is known. */
 export interface PendingChange extends Attempt {
@@ -43,7 +43,7 @@ function readPendingChange(value: unknown): PendingChange | null {
 export function pendingChange(userId: number | undefined, requestId: string): StoredRecord<PendingChange> {
   const record = storedRecord({
     key: `task-change-pending:${userId ?? ''}:${requestId}`,
-    storage: 'session',
+    maxAge: MONTH,
     read(value) {
       const change = readPendingChange(value)
       return change?.body.requestId === requestId ? change : null
@@ -55,14 +55,14 @@ export function pendingChange(userId: number | undefined, requestId: string): St
       const { legacyKey = '' } = record.read() ?? {}
       record.remove()
       // The page may have begun another submission since.
-      if (legacyKey && readCopy(legacyKey)?.requestId === requestId) visitStorage.remove(legacyKey)
+      if (legacyKey && readCopy(legacyKey)?.requestId === requestId) workStorage().remove(legacyKey)
     },
   }
 }
 
 /** A page's copy is the body alone or a record that holds it. */
 function readCopy(key: string): PendingBody | null {
-  const copy = asRecord(fromJson(visitStorage.read(key)))
+  const copy = asRecord(fromJson(workStorage().read(key)))
   const body = isRecord(copy.body) ? copy.body : copy
   return typeof body.requestId === 'string' && body.requestId ? (body as PendingBody) : null
 }
@@ -87,18 +87,18 @@ export function lastChange(userId: number | undefined, { deviceId, scheduleId }:
 
   return {
     /** Something was sent, even where it can no longer be read what. */
-    exists: () => visitStorage.read(key) !== null,
+    exists: () => workStorage().read(key) !== null,
     read,
     write(change: PendingChange): boolean {
       const { kind, body } = change
       const copy = scheduleId ? body : { kind, scheduleId: change.scheduleId, body }
-      visitStorage.write(key, JSON.stringify(copy))
+      workStorage().write(key, JSON.stringify(copy))
       return pendingChange(userId, body.requestId).write({ ...change, legacyKey: key })
     },
     remove(): void {
       const change = read()
       if (change) pendingChange(userId, change.body.requestId).remove()
-      visitStorage.remove(key)
+      workStorage().remove(key)
     },
   }
 }

@@ -4,7 +4,7 @@ import { PAGE_SIZE } from '@/core/api/readPages'
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
 import { isClientError } from '@/core/http/errors'
 import { asRecord, isId, isRecord, plainCopy } from '@/core/records'
-import { storedRecord } from '@/core/storage/storedRecord'
+import { MONTH, storedRecord } from '@/core/storage/storedRecord'
 import { parseCreationDraft, readCreationDraft, type CreationDraft } from '../draft/creationDraft'
 import type { AdPayload } from '../request/adPayload'
 import { isSame } from './catchUp'
@@ -39,7 +39,7 @@ export function createAdOnce(userId: number | undefined, draftId: string) {
     record: storedRecord({
       key: `creator-first-save:${userId ?? 0}:${draftId}`,
       read: readCreation,
-      storage: 'session',
+      maxAge: MONTH,
     }),
     async send(creation: AdCreation) {
       const { requestId, body } = creation

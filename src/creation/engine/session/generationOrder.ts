@@ -1,6 +1,6 @@
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
 import { isId, isRecord } from '@/core/records'
-import { storedRecord } from '@/core/storage/storedRecord'
+import { MONTH, storedRecord } from '@/core/storage/storedRecord'
 import { findGeneration, type GenerationTask, type GenTaskStatus } from '@/generation/api'
 import { beginGeneration } from '@/generation/beginGeneration'
 
@@ -31,7 +31,7 @@ export function orderOnce(userId: number | undefined, adId: number) {
     record: storedRecord({
       key: `creator-pending:${userId ?? 0}:${adId}`,
       read: readOrder,
-      storage: 'session',
+      maxAge: MONTH,
     }),
     async send(order: GenerationOrder): Promise<FoundTask | null> {
       const { kind, body, adName, templateKey, afterTaskId } = order

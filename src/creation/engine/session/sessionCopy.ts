@@ -31,7 +31,7 @@ function readCopy(value: unknown): SessionCopy | null {
 }
 
 export function sessionCopy(userId: number | undefined, draftId: string): StoredRecord<SessionCopy> {
-  return storedRecord({ key: `creator-draft:${userId ?? 0}:${draftId}`, read: readCopy, storage: 'session' })
+  return storedRecord({ key: `creator-draft:${userId ?? 0}:${draftId}`, read: readCopy, storage: 'work' })
 }
 
 /** Under which a work is opened that was found in a list. */

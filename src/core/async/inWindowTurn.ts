@@ -3,23 +3,25 @@ const PATIENCE = 10_000
 /** What one window keeps on the phone takes a moment to reach the others. */
 const SETTLES = 200
 
-/** A call whose answer got lost may still reach the service, and would end what the next one brings. */
+/** A call whose answer got lost may still reach the service, and would mix with the next one. */
 const ARRIVES = 3000
 
 /** The first may be held by a window that has fallen asleep. Who waited for it in vain keeps order by the second. */
-const LOCKS = ['sovella-session', 'sovella-session-awake']
+const locksOf = (subject: string) => [`sovella-${subject}`, `sovella-${subject}-awake`]
 
 /**
- * Lets the calls that exchange the session's tokens follow each other, in all windows of the browser: of two at the same
- * moment one would come back with tokens that no longer count. Read the session again inside, and tell when no answer
- * came.
+ * Lets the calls about one subject follow each other, in all windows of the browser. Read again inside what another one
+ * may have changed, and tell when no answer came.
  */
-export async function inSessionTurn<T>(call: (noteLost: () => void) => Promise<T>): Promise<T> {
+export async function inWindowTurn<T>(
+  subject: string,
+  call: (noteLost: () => void) => Promise<T>,
+): Promise<T> {
   let rest = SETTLES
   const noteLost = () => void (rest = ARRIVES)
   // Older phones have none.
   const { locks } = navigator as Partial<Navigator>
-  for (const name of locks ? LOCKS : []) {
+  for (const name of locks ? locksOf(subject) : []) {
     const letGo = await hold(name)
     if (letGo) return call(noteLost).finally(() => setTimeout(letGo, rest))
   }
