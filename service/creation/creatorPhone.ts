@@ -169,7 +169,7 @@ export async function startCreatorPhone(
     befall: (request: string, mishap: Mishap) => void mishaps.push({ request, mishap }),
     /** A first save has had no answer, so that its ad may stand. */
     mayHaveAd: () =>
-      Object.keys({ ...window.sessionStorage }).some((key) => key.startsWith('creator-first-save')),
+      Object.keys({ ...window.localStorage }).some((key) => key.startsWith('creator-first-save')),
     /** Something that was given up is still on its way to the service. */
     isHeardLate: () => late > 0,
     /** No call goes wrong any more. */
