@@ -50,7 +50,7 @@ test('a new owner registers by keyboard, gets the code wrong five times and land
   for (const left of [4, 3, 2, 1]) {
     await page.keyboard.type(wrong)
     await page.keyboard.press('Enter')
-    await expect(page.getByRole('alert')).toContainText(`${left} attempts remaining`)
+    await expect(page.getByRole('alert')).toContainText(`Attempts remaining: ${left}`)
     await expect(page.getByLabel('6-digit code')).toBeFocused()
   }
   await page.keyboard.type(wrong)

@@ -38,7 +38,7 @@ test('a store goes only when nothing is left in it', async ({ page, request, sho
   await expect(page.getByText('The name doesn’t match.')).toBeVisible()
   await page.getByLabel('Enter “Pop-up” to confirm').fill('Pop-up')
   await page.keyboard.press('Enter')
-  await expect(blocked).toContainText('Ads: 1 (including trash) · Products: 0')
+  await expect(blocked).toContainText('Ads: 1 (including the recycle bin) · Products: 0')
 
   await page.goto(`/stores/${await make('/stores', shopNamed('Empty'))}/manage`)
   await askToDelete()

@@ -17,7 +17,7 @@ async function countWorks(page: Page): Promise<number> {
 test('a film from the phone becomes one ad, although the connection fails twice', async ({ page, shop }) => {
   await shop.signedIn('/create?tab=works&storeId=12')
   const before = await countWorks(page)
-  await page.getByRole('button', { name: /Upload work/ }).waitFor()
+  await page.getByRole('button', { name: /Uploaded ad/ }).waitFor()
   await page.locator('input[type=file]').setInputFiles(`${films}/icedTea-portrait.mp4`)
   await expect(page).toHaveURL(/\/create\/upload\?storeId=12&draft=/)
   await expect(page.getByLabel('Work name')).toHaveValue('icedTea-portrait')

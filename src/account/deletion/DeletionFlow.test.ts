@@ -144,8 +144,8 @@ test('a refused request stays in its question, which can be put again', async ()
 })
 
 test.each([
-  [{ reason: 'invalid', attemptsRemaining: 4 }, 'Incorrect code. 4 attempts left.'],
-  [{ reason: 'invalid' }, 'Incorrect code. 0 attempts left.'],
+  [{ reason: 'invalid', attemptsRemaining: 4 }, 'Incorrect code. Attempts left: 4.'],
+  [{ reason: 'invalid' }, 'Incorrect code. Attempts left: 0.'],
   [{ reason: 'expired' }, 'The code has expired. Request a new one.'],
   [{ reason: 'input_required' }, 'Enter the full 6-digit code.'],
   [{}, 'Verification failed. Try again; what you entered is kept.'],

@@ -10,7 +10,7 @@ export function usageText({ outputType, quantity, points = 0 }: BillingUsageReco
     outputType === 'video'
       ? `${t('billing.usageTypeVideo')} ${t('billing.secondsN', { n: quantity })}`
       : `${t('billing.usageTypeImage')} ${t('billing.quantityN', { n: quantity })}`
-  return joined(made, points > 0 && t('billing.usagePoints', { n: formatPoints(points) }))
+  return joined(made, points > 0 && t('billing.usagePoints', { n: formatPoints(points) }, points))
 }
 
 const USAGE = new Map<string, readonly [Tone, string]>([

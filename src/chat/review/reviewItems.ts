@@ -8,7 +8,7 @@ import { isMenuImage, itemPages } from '@/creation/engine/draft/outputs'
 export function itemsTotal(draft: CreationDraft): string {
   const total = draft.items.length
   const pages = itemPages(draft).length
-  if (isMenuImage(draft)) return t('creatorFlow.menuSingleImage', { total })
+  if (isMenuImage(draft)) return t('creatorFlow.menuSingleImage', { total }, total)
   return joined(
     t('creatorFlow.itemTotal', { n: total }, total),
     t('creatorFlow.pageTotal', { n: pages }, pages),

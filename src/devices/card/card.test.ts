@@ -113,7 +113,7 @@ it('tells the connection and the last sign of life', () => {
     connectionText(readDisplay(given)),
     heartbeatText(readDisplay(given)),
   ]
-  expect(texts(reading([]))).toEqual(['Connection: online', 'Last heartbeat 2 hr ago'])
+  expect(texts(reading([]))).toEqual(['Connection: online', 'Last online 2 hr ago'])
   expect(texts(reading([], { ...as('offline', { lastHeartbeat: '' }), stale: true }))).toEqual([
     'Connection: status unknown',
     'Last online Not available',

@@ -21,7 +21,7 @@ it.each<[Delivery, string, string]>([
   [{ ...reported, stage: 'unpacking' }, 'Sending', 'brand'],
   [{ state: 'dispatching', stage: 'preparing' }, 'Sending', 'brand'],
   [{ state: 'pending_dispatch' }, 'Awaiting release', 'neutral'],
-  [{ state: 'played' }, 'Playback receipt received', 'success'],
+  [{ state: 'played' }, 'Playback confirmed', 'success'],
   [{ state: 'recovering', reason: 'device_failed' }, 'Failed · Awaiting recovery', 'warning'],
   [{ state: 'recovering', reason: 'device_offline' }, 'Awaiting recovery', 'warning'],
 ])('%j reads "%s"', (delivery, label, tone) => {

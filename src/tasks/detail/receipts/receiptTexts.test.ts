@@ -67,7 +67,7 @@ it('tells only what the display itself reported', () => {
 
 it('keeps the state of a delivery apart from inserts and versions', () => {
   const delivery: Delivery = { ...reported, state: 'played', suspendedById: 4, taskVersion: 4 }
-  expect(deliveryStateText(delivery)).toBe('Playback receipt received')
+  expect(deliveryStateText(delivery)).toBe('Playback confirmed')
   expect(pendingVersionText({ ...delivery, appliedVersion: 3 })).toContain('version 3')
   expect(pendingVersionText({ ...delivery, appliedVersion: 0 })).toBe('')
 })
