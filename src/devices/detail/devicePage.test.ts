@@ -53,6 +53,15 @@ it('drops a reading that began before a save', async () => {
   expect([record.device.value?.name, form.fields.value.name]).toEqual(['Till', 'Till'])
 })
 
+it('saves one field without bringing back what another phone has changed since', async () => {
+  const { form, put, readNext } = await open()
+  put.mockResolvedValue(answer(door))
+  readNext(() => Promise.resolve(answer({ ...door, placement: 'Left of the till' })))
+  form.fields.value.name = 'Till'
+  expect(await form.save()).toBe(true)
+  expect(put.mock.lastCall?.[1]).toEqual({ name: 'Till', placement: 'Left of the till' })
+})
+
 it('takes a save whose answer was lost for done when the display shows it', async () => {
   const { record, form, put, readNext } = await open()
   put.mockRejectedValue(new ApiError('', { isTransportError: true }))

@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
+import type { Device } from '@/core/api/devices'
 import { applyChange } from '@/core/async/applyChange'
 import { getDevice, updateDevice } from '../api'
 import { deviceEditOf, fieldsOf, followDevice, hasEdit, isEdited } from './deviceEdit'
@@ -41,22 +42,24 @@ export function useDeviceForm({ device, act, show, refresh }: DeviceRecord) {
   async function save(): Promise<boolean> {
     const known = device.value
     if (!known) return false
-    const edit = deviceEditOf(fields.value)
     clearErrors()
-    if (!edit.name) nameError.value = t('dev.nameRequired')
+    if (!deviceEditOf(fields.value).name) nameError.value = t('dev.nameRequired')
     if (nameError.value) return false
 
-    const isSaved = await act(async (isCurrent) => {
-      isSaving.value = true
-      let saved = known
-      const outcome = await applyChange({
+    let saved = known
+    const read = async () => (await getDevice(known.id, { silent: true })).data
+    const send = (now: Device) => {
+      // What nobody has touched here goes back as it is now.
+      const edit = deviceEditOf(followDevice(fields.value, known, now))
+      return applyChange({
         send: async () => void (saved = (await updateDevice(known.id, edit)).data),
-        isDone: async () => {
-          saved = (await getDevice(known.id, { silent: true })).data
-          return hasEdit(saved, edit)
-        },
+        isDone: async () => hasEdit((saved = await read()), edit),
         refused: t('dev.saveFailed'),
       })
+    }
+    const isSaved = await act(async (isCurrent) => {
+      isSaving.value = true
+      const outcome = await read().then(send, () => t('dev.saveFailed'))
       isSaving.value = false
       if (!isCurrent()) return false
       if (outcome !== true) {

@@ -8,6 +8,14 @@ import { useContextStore } from '@/core/stores/context'
 import { useStoreForm } from './useStoreForm'
 
 const store = { id: 4, name: 'Mei’s', industry: 'food', devices: [] } as unknown as Store
+const answer = (data: unknown) => ({ code: 0, message: '', data }) as never
+
+/** As the service has them. */
+let stores: Store[]
+beforeEach(() => {
+  stores = [store]
+  vi.spyOn(apiClient, 'get').mockImplementation(async () => answer({ list: stores, total: stores.length }))
+})
 
 function openForm(save: () => Promise<unknown>, edited: Store | null = store) {
   const put = vi.spyOn(apiClient, 'put').mockImplementation(save as never)
@@ -47,6 +55,25 @@ test('takes over what another phone saved, except where somebody has typed', asy
   expect(form.dirty.value).toBe(false)
 })
 
+test('saves one field without bringing back what another phone has changed since', async () => {
+  const form = openForm(async () => answer({}))
+  stores = [{ ...store, address: 'Nathan Road' }]
+  form.values.name = 'Mei'
+  expect(await form.save()).toBe(true)
+  expect(form.put).toHaveBeenCalledWith(
+    '/stores/4',
+    expect.objectContaining({ name: 'Mei', address: 'Nathan Road' }),
+  )
+})
+
+test('saves nothing into a store that a colleague has deleted, and the app lists it no more', async () => {
+  await useContextStore().loadStores()
+  const form = openForm(async () => answer({}))
+  stores = []
+  expect([await form.save(), useContextStore().stores]).toEqual([false, []])
+  expect(form.put).not.toHaveBeenCalled()
+})
+
 test('forgets an answer that arrives after the form was closed', async () => {
   const form = openForm(async () => ({ code: 0, message: '', data: {} }))
   const save = form.save()
@@ -64,22 +91,23 @@ test.each([
   [envelope(500), t('u.storeForm.saveUnconfirmed')],
   [httpError, t('u.storeForm.saveFailed')],
 ])('repeats the service’s words only for a refusal (%#)', async (error, text) => {
-  vi.spyOn(apiClient, 'get').mockRejectedValue(error)
+  vi.useFakeTimers()
   const form = openForm(() => Promise.reject(error))
-  expect(await form.save()).toBe(false)
+  form.values.name = 'Mei'
+  const saving = form.save()
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+  expect(await saving).toBe(false)
   expect(form.formError.value).toBe(text)
 })
 
 describe('a new store whose answer is lost', () => {
   const lost = new ApiError('Network Error', { isTransportError: true })
-  const answer = (data: unknown) => ({ code: 0, message: '', data }) as never
-  let stores: Store[]
   /** What becomes of the next lists that the app asks for. */
   let lists: ('read' | 'lost')[]
 
   beforeEach(async () => {
     vi.useFakeTimers()
-    stores = [store]
     lists = []
     vi.spyOn(apiClient, 'get').mockImplementation(async () => {
       if (lists.shift() === 'lost') throw lost

@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { updateStore, type Store } from '@/core/api/stores'
 import { uploadImage } from '@/core/api/upload'
+import { sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { ApiError, isNonRetryableError } from '@/core/http/errors'
 import { checkImageType } from '@/core/media/imageIntake'
@@ -38,13 +39,13 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
   const dirty = computed(() => storeFormSnapshot(values) !== savedSnapshot.value)
 
   // A field that nobody has touched follows the store: saving another one must not bring its older words back.
-  watch(store, (after, before) => {
-    if (!after || after.id !== before?.id) return
+  function follow(before: Store, now: Store): void {
     const was = storeFormValues(before)
-    const is = storeFormValues(after)
+    const is = storeFormValues(now)
     for (const field of STORE_FIELDS) if (values[field] === was[field]) values[field] = is[field]
     savedSnapshot.value = storeFormSnapshot(is)
-  })
+  }
+  watch(store, (now, before) => now && now.id === before?.id && follow(before, now))
 
   /** From here on, the answers that are still on their way change nothing. */
   function abandon(): void {
@@ -127,7 +128,9 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     } catch (error) {
       if (!isCurrent()) return false
       saving.value = false
-      const isUnclear = before ? !isNonRetryableError(error) : creation.open.value !== null
+      const isUnclear = before
+        ? error instanceof ApiError && !isNonRetryableError(error)
+        : creation.open.value !== null
       formError.value =
         refusal(error) || t(isUnclear ? 'u.storeForm.saveUnconfirmed' : 'u.storeForm.saveFailed')
       return false
@@ -142,18 +145,24 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     return JSON.stringify(sent) === JSON.stringify(payload) ? made : update(made)
   }
 
+  /** The store as the service has it now. One that a colleague has deleted is gone from the app's list, too. */
+  async function readAgain({ id }: Store): Promise<Store | undefined> {
+    const stores = await context.loadStores(true, { silent: true })
+    return context.storesError ? undefined : stores.find((each) => each.id === id)
+  }
+
   async function update(before: Store): Promise<Store> {
-    try {
-      const { data } = await updateStore(before.id, buildStorePayload(values, before))
-      return { ...before, ...data }
-    } catch (error) {
-      if (isNonRetryableError(error)) throw error
-      // Perhaps only its answer was lost.
-      const stores = await context.loadStores(true, { silent: true })
-      const now = stores.find(({ id }) => id === before.id)
-      if (!now || storeFormSnapshot(storeFormValues(now)) !== storeFormSnapshot(values)) throw error
-      return now
-    }
+    const known = await readAgain(before)
+    if (!known) throw new Error('nothing to save into')
+    follow(before, known)
+    return sendOrFind(
+      async () => ({ ...known, ...(await updateStore(known.id, buildStorePayload(values, known))).data }),
+      async () => {
+        const now = await readAgain(known)
+        const isSaved = now && storeFormSnapshot(storeFormValues(now)) === storeFormSnapshot(values)
+        return isSaved ? now : null
+      },
+    )
   }
 
   /** Why it could not be saved. */
