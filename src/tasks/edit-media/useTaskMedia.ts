@@ -22,7 +22,7 @@ export function useTaskMedia() {
   /** One work at most. */
   const content = useContent(device)
   const work = useWork(target, content, problem)
-  const submission = useSubmission({ deviceId, scheduleId }, exit)
+  const submission = useSubmission({ deviceId, scheduleId }, exit, content)
   const insertion = useInsertion({ device, content, target, problem, submission })
 
   const { works, form } = content

@@ -2,6 +2,7 @@ import { reactive, ref, shallowRef } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
 import { trimmed } from '@/core/text/trimmed'
 import type { GalleryState } from '@/creation/gallery/galleryState'
+import { readWorks, type MissingWork } from '@/playback/works/readWorks'
 import { useTaskForm } from './useTaskForm'
 
 /** The works that are to be played, how they play, and where more are picked. */
@@ -20,6 +21,17 @@ export function useChosenWorks(name = '') {
     form.ensureDefaults()
   }
 
+  /** Somebody may have deleted works since they were chosen: those leave. The first of them, if any. */
+  async function dropGone(): Promise<MissingWork | undefined> {
+    const { missing } = await readWorks(
+      works.value.map(({ id }) => id),
+      { silent: true },
+    )
+    const gone = missing.filter(({ reason }) => reason !== 'unread')
+    if (gone.length) take(works.value.filter(({ id }) => !gone.some((one) => one.id === id)))
+    return gone[0]
+  }
+
   /** How what the merchant has prepared compares with what was sent earlier. */
   function comparedTo(sent: Record<string, unknown>): 'nothing' | 'same' | 'other' {
     const isNamedSo = sent.name === undefined || sent.name === trimmed(form.name)
@@ -29,7 +41,7 @@ export function useChosenWorks(name = '') {
 
   const isEmpty = () => !works.value.length && form.name === name
 
-  return { works, isComing, form, picker, take, isEmpty, comparedTo }
+  return { works, isComing, form, picker, take, dropGone, isEmpty, comparedTo }
 }
 
 export type ChosenWorks = ReturnType<typeof useChosenWorks>

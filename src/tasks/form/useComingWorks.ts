@@ -35,7 +35,7 @@ function rejoined(ids: readonly number[], late: readonly number[], order: readon
 
 /** The works that a page was opened with. Those that do not come at once can be tried again. */
 export function useComingWorks(
-  { works, form, take }: ChosenWorks,
+  { works, form, take, dropGone }: ChosenWorks,
   problem: Problem,
   options?: ApiRequestOptions,
 ) {
@@ -89,11 +89,8 @@ export function useComingWorks(
   async function lookAgain(): Promise<void> {
     const isCurrent = begin()
     isLoading.value = true
-    const { missing } = await readWorks(chosenIds(), options)
-    if (!isCurrent()) return
-    isLoading.value = false
-    const gone = missing.filter(({ reason }) => reason !== 'unread').map(({ id }) => id)
-    take(works.value.filter(({ id }) => !gone.includes(id)))
+    await dropGone()
+    if (isCurrent()) isLoading.value = false
   }
 
   /** The merchant's own choice stands for everything that was to be played before. */

@@ -102,7 +102,9 @@ export function useInsertion({ device, content, target, problem, submission }: I
     // The preview itself says any other reason.
     if (!refusal || refusal.kind === 'refused') return
     submission.impact.isShown.value = false
-    if (refusal.kind === 'gone') target.markGone()
+    if (refusal.kind === 'work') void problem.show(refusal.text, 'media')
+    // All works are there, so it is the task.
+    else if (refusal.kind === 'gone') await check()
     else if (refusal.kind === 'stale') seen.markChanged()
     else target.markMoved()
   }

@@ -279,6 +279,37 @@ describe('works for a task that exists', () => {
   })
 })
 
+it.each([
+  ['a new task', 'new'],
+  ['a task that exists', 'existing'],
+])('names the ad that somebody deleted meanwhile, and leaves it out of %s', async (_, intent) => {
+  vi.mocked(listDeviceSchedules).mockImplementation(() =>
+    answer([
+      { id: 5, startTime: '2027-01-01T11:00:00Z', status: 'pending', endTime: '2027-01-02T00:00:00Z' },
+    ]),
+  )
+  const lunchTask = {
+    scheduleId: 5,
+    name: 'Lunch',
+    token: 'a',
+    startTime: '',
+    unaffectedCount: 0,
+    assets: [],
+  }
+  vi.mocked(getInsertPlan).mockImplementation(() => answer(lunchTask))
+  const { task } = await openPage(`/devices/3/new-task?adIds=1,2&intent=${intent}&scheduleId=5`)
+  const isNew = intent === 'new'
+  await (isNew ? task.publication.confirm() : task.insertion.check())
+  vi.mocked(isNew ? createDeviceTask : insertIntoSchedule).mockImplementation(() => refuse(404))
+  vi.mocked(getAd).mockImplementation((id) =>
+    id === 1 ? refuse(404) : answer({ id, name: 'Tea', coverUrl: 'a.png' }),
+  )
+  await (isNew ? task.publication.publish() : task.insertion.insert())
+  expect(task.content.works.value.map(({ id }) => id)).toEqual([2])
+  expect([task.submission.impact.isShown.value, task.problem.field.value]).toEqual([false, 'media'])
+  expect(task.problem.text.value).toContain('has been deleted')
+})
+
 it('finds everything again after a reload', async () => {
   const { task, address, close } = await openPage('/devices/3/new-task?adIds=1,2&name=Lunch')
   Object.assign(task.content.form, { startMode: 'scheduled', startAt: '2027-01-01T12:00' })

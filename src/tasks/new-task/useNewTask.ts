@@ -34,7 +34,7 @@ export function useNewTask() {
   const keptInput = useKeptInput(readInput, device, exit)
   const beginning = useEntry({ entry, content, target, keptInput, problem })
 
-  const submission = useSubmission({ deviceId }, exit)
+  const submission = useSubmission({ deviceId }, exit, content)
   const publication = usePublication({ device, content, problem, submission })
   const insertion = useInsertion({ device, content, target, problem, submission })
 

@@ -149,6 +149,7 @@ export function usePublication({ device, content, problem, submission }: Publish
     if (question && !isInTime(question.change)) return confirm(t('nt.timeRefreshed'))
     const refusal = await submission.submit()
     if (refusal?.kind === 'moved') returnToSettings(t('nt.storeChanged'), 'store')
+    if (refusal?.kind === 'work') returnToSettings(refusal.text, 'media')
     if (refusal?.kind === 'stale') await confirm(t('play.ciRecalculated'))
   }
 

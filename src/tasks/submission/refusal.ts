@@ -22,8 +22,11 @@ export function envelopeErrorCode(error: unknown): string {
 
 /** Why the service did nothing. */
 export interface Refusal {
-  /** The display hangs in another store, its tasks are others than planned, the task has ended, or anything else. */
-  kind: 'moved' | 'stale' | 'gone' | 'refused'
+  /**
+   * The display hangs in another store, its tasks are others than planned, something is gone, a work among it, or
+   * anything else.
+   */
+  kind: 'moved' | 'stale' | 'gone' | 'work' | 'refused'
   text: string
 }
 
@@ -32,6 +35,6 @@ export function readRefusal(error: unknown): Refusal {
   if (publishReviewErrorCode(error)) return { kind: 'refused', text }
   if (envelopeErrorCode(error) === 'device_store_changed') return { kind: 'moved', text }
   const code = errorCode(error)
-  if (code === 409) return { kind: 'stale', text }
-  return { kind: code === 404 ? 'gone' : 'refused', text }
+  if (code === 404 || envelopeErrorCode(error) === 'publish_source_deleted') return { kind: 'gone', text }
+  return { kind: code === 409 ? 'stale' : 'refused', text }
 }

@@ -59,7 +59,7 @@ async function open(works: readonly number[] = [], areComing = false) {
       content = useContent(shallowRef(null))
       bring(...works)
       content.isComing.value = areComing
-      const submission = useSubmission({ deviceId: 3 }, useExit())
+      const submission = useSubmission({ deviceId: 3 }, useExit(), content)
       const props = { submission, content, check: async () => true, settled }
       return () => (submission.isUnsettled.value ? h(UnsettledSubmission, props) : h('p', 'settled'))
     },

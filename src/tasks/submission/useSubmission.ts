@@ -7,6 +7,8 @@ import { previousEntry } from '@/core/navigation/previousEntry'
 import { useUserStore } from '@/core/stores/user'
 import { taskChangeRoute } from '../changes/taskChangeRoute'
 import { useBusy } from '../changes/useBusy'
+import { missingWorkText } from '../display/workNotes'
+import type { Content } from '../form/useContent'
 import { trackChangeEvent } from '../impact/trackChangeEvent'
 import { afterPublishing } from './afterPublishing'
 import { lastChange, type PendingChange, type Publisher } from './pendingChange'
@@ -19,7 +21,7 @@ import { useImpact } from './useImpact'
  * Sends what the merchant confirmed, and leads on to what it has become. When the answer is lost, nobody knows whether
  * the display changes: until that is settled nothing else is sent, only the very same request again.
  */
-export function useSubmission(page: Publisher, exit: Exit) {
+export function useSubmission(page: Publisher, exit: Exit, content: Content) {
   const { deviceId } = page
   const route = useRoute()
   const router = useRouter()
@@ -92,6 +94,9 @@ export function useSubmission(page: Publisher, exit: Exit) {
       }
       if (outcome?.kind !== 'refused') return null
       const refusal = readRefusal(outcome.error)
+      // The service does not say what is gone.
+      const missing = refusal.kind === 'gone' ? await content.dropGone() : undefined
+      if (missing) return { kind: 'work', text: missingWorkText(missing) }
       if (refusal.kind === 'stale') trackChangeEvent('preview_stale', context)
       impact.refusal.value = refusal.text
       return refusal
