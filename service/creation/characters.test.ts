@@ -208,7 +208,7 @@ it.each(['unanswered', 'late', 'lost'] as const)(
     url.value = 'https://media.example.com/waiter.png'
     name.value = ' Waiter '
     for (let tries = 0; tries < 2 && url.value; tries++) {
-      void save().then((isSaved) => isSaved && (url.value = ''))
+      void save().then((id) => id && (url.value = ''))
       await phone.pass(5)
     }
     expect(url.value).toBe('')

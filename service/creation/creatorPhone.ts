@@ -110,11 +110,10 @@ export async function startCreatorPhone(
     await settle()
   }
 
-  /** The page is gone from one moment to the next, with whatever it was waiting for. */
-  async function reload(): Promise<void> {
+  /** The page is gone from one moment to the next, with whatever it was waiting for, and the app opens again. */
+  async function reload(address = router.currentRoute.value.fullPath): Promise<void> {
     // What has been heard is also dealt with.
     await new Promise((resolve) => setImmediate(resolve))
-    const { fullPath } = router.currentRoute.value
     visit++
     window.dispatchEvent(new Event('pagehide'))
     const storages = [window.sessionStorage, window.localStorage]
@@ -126,7 +125,7 @@ export async function startCreatorPhone(
       storage.clear()
       for (const [key, value] of kept[index] ?? []) storage.setItem(key, String(value))
     }
-    await open(fullPath)
+    await open(address)
   }
 
   /** Lets everything happen that needs no time. */

@@ -40,6 +40,37 @@ it('leaves out a character that the merchant took out, also after a reload', asy
   expect(faces()).toEqual([])
 })
 
+const neutral = '/create/template?key=image--neutral'
+it.each([
+  ['opens it again', neutral, 'Crab curry'],
+  ['opens none for another template', '/create/template?key=image--auto', ''],
+  ['opens none for another store', `${neutral}&storeId=12`, ''],
+  ['opens none for a character', `${neutral}&characterSource=official&characterId=1`, ''],
+])('of a form that was left unfinished: %s', async (_, address, theme) => {
+  await phone.open(`${neutral}&storeId=11`)
+  draft().theme = 'Crab curry'
+  await phone.settle()
+  await phone.reload(address)
+  expect(draft().theme).toBe(theme)
+})
+
+it('brings back what was changed in a saved ad, and no form that was saved or begun anew', async () => {
+  await phone.open(neutral)
+  draft().theme = 'Crab curry'
+  await work().save()
+  draft().theme = 'Crab curry for two'
+  await phone.settle()
+  await phone.reload(neutral)
+  expect(draft().theme).toBe('')
+  await phone.reload(`/create/template?adId=${(await phone.ads())[0]?.id}`)
+  expect(draft().theme).toBe('Crab curry for two')
+
+  phone.creator().versions.restart({ ...draft(), theme: '' })
+  await phone.settle()
+  await phone.reload(neutral)
+  expect([draft().theme, work().adId.value]).toEqual(['', 0])
+})
+
 it('asks nobody who changed nothing about the next version of a result', async () => {
   await phone.open('/create/template?adId=127')
   phone.creator().versions.adjust()

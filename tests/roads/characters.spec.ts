@@ -36,6 +36,21 @@ test('a character is made from a photo and a suggestion, and opens in the studio
   await expect(page).toHaveURL(/ip-studio\?character=personal:\d+/)
 })
 
+test('a character that is made for a half-filled form plays in its ad', async ({ page, shop }) => {
+  await shop.signedIn('/templates/image--neutral')
+  await page.getByRole('button', { name: 'Use this AI template' }).click()
+  await page.getByLabel('Headline').fill('Soup of the day')
+  await page.getByRole('switch', { name: 'Add my character' }).click()
+  await page.getByRole('button', { name: 'Create with AI' }).click()
+  await page.getByRole('button', { name: 'Create from text' }).click()
+  await page.getByLabel('Description').fill('A cook with a ladle')
+  await page.getByRole('button', { name: 'Create character' }).click()
+  await expect(page.getByRole('heading', { name: 'Creating your character' })).toBeVisible()
+  await shop.forward(11)
+  await expect(page.getByLabel('Headline')).toHaveValue('Soup of the day')
+  await expect(page.getByRole('radio', { name: 'My character' })).toBeChecked()
+})
+
 test('a finished picture becomes a character under its own name, and is not given up by accident', async ({
   page,
   shop,

@@ -18,6 +18,7 @@ export function useCharacterImport() {
   const problem = ref('')
   /** The picture that was sent to the library last. */
   let sentUrl = ''
+  let savedId: number | null = null
 
   function empty(): void {
     url.value = name.value = problem.value = sentUrl = ''
@@ -58,22 +59,22 @@ export function useCharacterImport() {
     const isRepeat = sentUrl === character.url
     sentUrl = character.url
     try {
-      await saveCharacterOnce(character, isRepeat)
+      savedId = await saveCharacterOnce(character, isRepeat)
       return ''
     } catch (error) {
       return isNonRetryableError(error) ? 'charCreate.importFailed' : 'common.unconfirmed'
     }
   }
 
-  /** True once it stands in the library. */
-  async function save(): Promise<boolean> {
-    if (isBusy.value) return false
+  /** Gives the character's id once it stands in the library. */
+  async function save(): Promise<number | null> {
+    if (isBusy.value) return null
     const character = { url: url.value, name: trimmed(name.value) }
     const length = characterCount(character.name)
     if (!character.url) problem.value = 'charCreate.importNeedImage'
     else if (length === 0 || length > CHARACTER_NAME_MAX) problem.value = 'charCreate.importNeedName'
-    else return run(() => send(character))
-    return false
+    else if (await run(() => send(character))) return savedId
+    return null
   }
 
   return { url, name, isBusy, problem, empty, pick, save, isEmpty: () => !url.value && !trimmed(name.value) }

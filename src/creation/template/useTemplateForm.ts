@@ -29,10 +29,12 @@ export function useTemplateForm(opened: DraftOnPage) {
 
   /** The last change that the merchant is to know about. */
   const notice = ref('')
+  const unfinishedSince = ref(opened.unfinishedSince ?? 0)
   /** Switched on, although none may be chosen yet. */
   const wantsCharacter = ref(false)
   watch(draft, () => {
     notice.value = ''
+    unfinishedSince.value = 0
     wantsCharacter.value = false
   })
   const hasCharacter = computed(() => draft.value.characters.length > 0)
@@ -90,6 +92,7 @@ export function useTemplateForm(opened: DraftOnPage) {
     creator,
     template,
     notice,
+    unfinishedSince,
     backdrop,
     isReadingFiles,
     blockers,

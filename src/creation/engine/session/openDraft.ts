@@ -23,7 +23,7 @@ export interface AskedDraft {
   /** 0 where it names no ad, or no store. */
   adId: number
   storeId: number
-  /** The character, as `characterKey` names it, that a new ad begins with. */
+  /** The character, as `characterKey` names it, that a new ad begins with, or that was made for this one. */
   character: string
 }
 
@@ -112,7 +112,7 @@ function begin({ storeId }: AskedDraft, { method, prepareNew }: NewDraft, copy: 
 }
 
 /** Characters come and go in the library. The result tells whether the wanted one is there. */
-async function refreshCharacters(opened: Opened, wanted: string): Promise<boolean> {
+async function refreshCharacters(opened: Opened, wanted: string, isNew: boolean): Promise<boolean> {
   const { draft, baseline } = opened
   const lists = [draft, baseline].flatMap((one) => [one, one?.dialogue?.pending]).filter((one) => !!one)
   if (!wanted && !lists.some(({ characters }) => characters.length > 0)) return true
@@ -122,7 +122,9 @@ async function refreshCharacters(opened: Opened, wanted: string): Promise<boolea
   if (!wanted) return true
   const character = [...library.official, ...library.personal].find((one) => characterKey(one) === wanted)
   if (!character?.available) return false
-  for (const one of [draft, baseline]) if (one) one.characters = [character]
+  draft.characters = [character]
+  if (!isNew) return true
+  if (baseline) baseline.characters = [character]
   opened.step = 'materials'
   return true
 }
@@ -142,9 +144,9 @@ export async function openDraft(asked: AskedDraft, rules: NewDraft): Promise<Ope
   const opened = found ? reopen(found.ad, found.generation, copy) : begin(asked, rules, copy)
   if (!opened) return null
 
-  const { draft, ad } = opened
-  const wanted = ad || copy?.draft ? '' : asked.character
-  const isComplete = (await refreshCharacters(opened, wanted)) && !(await hasWithdrawnPictures(draft))
+  const isNew = !opened.ad && !copy?.draft
+  const isComplete =
+    (await refreshCharacters(opened, asked.character, isNew)) && !(await hasWithdrawnPictures(opened.draft))
   const problem = isComplete ? '' : t('characters.unavailable')
   return { ...opened, problem, mayArrive: copy?.isSaving === true }
 }

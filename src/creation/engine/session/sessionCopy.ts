@@ -1,5 +1,6 @@
 import { isId, isRecord } from '@/core/records'
 import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { workStorage } from '@/core/storage/workStorage'
 import { createCreationDraft, readCreationDraft, type CreationDraft } from '../draft/creationDraft'
 
 const EDITING_STEPS = ['intent', 'materials', 'brief', 'review'] as const
@@ -17,6 +18,8 @@ export interface SessionCopy {
   baseline: CreationDraft | null
   /** The page was saving when it was closed: what it sent may arrive a moment later. */
   isSaving?: boolean
+  /** When it was written last. */
+  keptAt?: number
 }
 
 function readCopy(value: unknown): SessionCopy | null {
@@ -27,11 +30,23 @@ function readCopy(value: unknown): SessionCopy | null {
     draft: readCreationDraft(value.draft),
     baseline: readCreationDraft(value.baseline),
     isSaving: value.isSaving === true,
+    keptAt: Number(value.keptAt) || 0,
   }
 }
 
+const keysOf = (userId: number | undefined) => `creator-draft:${userId ?? 0}:`
+
 export function sessionCopy(userId: number | undefined, draftId: string): StoredRecord<SessionCopy> {
-  return storedRecord({ key: `creator-draft:${userId ?? 0}:${draftId}`, read: readCopy, storage: 'work' })
+  const record = storedRecord({ key: keysOf(userId) + draftId, read: readCopy, storage: 'work' })
+  return { ...record, write: (copy) => record.write({ ...copy, keptAt: Date.now() }) }
+}
+
+/** The names of all drafts that are kept for a merchant. */
+export function keptDraftIds(userId: number | undefined): string[] {
+  const start = keysOf(userId)
+  return workStorage()
+    .keys(start)
+    .map((key) => key.slice(start.length))
 }
 
 /** Under which a work is opened that was found in a list. */

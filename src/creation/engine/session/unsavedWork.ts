@@ -19,8 +19,12 @@ export function isBlank(draft: CreationDraft): boolean {
 }
 
 /** Nothing was added since a draft was begun: at most, a question was looked at. */
-export function isUntouched(draft: CreationDraft, begun: CreationDraft): boolean {
+function isUntouched(draft: CreationDraft, begun: CreationDraft): boolean {
   const workKey = (one: CreationDraft) =>
     JSON.stringify([generationInputKey(one), one.name, one.messages.length])
   return workKey(draft) === workKey(begun) && !hasUnsentInput(draft)
 }
+
+/** Of a draft without an ad: nobody would miss it. */
+export const isNothing = (draft: CreationDraft, begun: CreationDraft | null) =>
+  isBlank(draft) || (begun !== null && isUntouched(draft, begun))

@@ -13,7 +13,7 @@ import { createAdOnce } from './adCreation'
 import { catchUp } from './catchUp'
 import { orderOnce } from './generationOrder'
 import { draftIdOfAd, sessionCopy } from './sessionCopy'
-import { isBlank, isUntouched } from './unsavedWork'
+import { isNothing } from './unsavedWork'
 import type { DraftOnPage } from './useOpenedDraft'
 
 /** What a closed page was saving gets this long to arrive before anything newer is sent. */
@@ -94,9 +94,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   const hasUnsaved = computed(() => {
     if (media.value.length > 0 || isGenerating.value) return false
     if (creation.value.open.value) return true
-    if (adId.value) return isDirty.value
-    const isNothing = isBlank(plain.value) || (baseline.value && isUntouched(plain.value, baseline.value))
-    return isDirty.value && !isNothing
+    return isDirty.value && (adId.value > 0 || !isNothing(plain.value, baseline.value))
   })
 
   const copy = computed(() => sessionCopy(userId, draftId.value))

@@ -1,5 +1,6 @@
 import { ref, shallowRef, watch, type Ref } from 'vue'
 import { useRoute, useRouter, type LocationQuery } from 'vue-router'
+import { madeCharacter } from '@/characters/create/madeCharacter'
 import { latestWins } from '@/core/async/latestWins'
 import { contextQuery } from '@/core/navigation/contextQuery'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
@@ -8,6 +9,7 @@ import { newRequestId } from '@/core/requestId'
 import { useUserStore } from '@/core/stores/user'
 import { openDraft, type NewDraft, type OpenedDraft } from './openDraft'
 import { draftIdOfAd, sessionCopy } from './sessionCopy'
+import { unfinishedForm } from './unfinishedForm'
 
 /** The draft that an address names; empty where it asks for a new one. */
 export function draftIdIn({ draft, adId }: LocationQuery): string {
@@ -17,7 +19,11 @@ export function draftIdIn({ draft, adId }: LocationQuery): string {
 const idOf = (value: unknown) => (isId(Number(value)) ? Number(value) : 0)
 
 /** A draft that is ready to be worked on, and the name that its page has in the address. */
-export type DraftOnPage = OpenedDraft & { draftId: Ref<string> }
+export interface DraftOnPage extends OpenedDraft {
+  draftId: Ref<string>
+  /** When the merchant left it unfinished, for one that was opened in place of a new one. */
+  unfinishedSince?: number
+}
 
 /**
  * The draft that a creation page's address asks for. While it is open, `useCreatorDraft` works on it; both follow each other
@@ -37,25 +43,29 @@ export function useOpenedDraft(rules: NewDraft) {
   async function load(): Promise<void> {
     const isCurrent = begin()
     const { query } = route
-    draftId = ref(draftIdIn(query) || newRequestId())
+    const { key, adId, storeId, characterSource, characterId } = query
+    const wanted = { adId: idOf(adId), storeId: idOf(storeId) }
+    const named = draftIdIn(query)
+    const isNamed = query.draft || characterId || rules.method !== 'template'
+    const unfinished = isNamed ? null : unfinishedForm(user.userInfo?.id, { ...wanted, key })
+    draftId = ref(unfinished?.draftId ?? (named || newRequestId()))
     opened.value = null
     stage.value = 'loading'
-    void writeQuery((written) => (draftIdIn(written) ? null : { ...written, draft: draftId.value }))
-    const { adId, storeId, characterSource, characterId } = query
-    const asked = {
-      draftId: draftId.value,
-      adId: idOf(adId),
-      storeId: idOf(storeId),
-      character: characterId ? `${asText(characterSource)}:${Number(characterId)}` : '',
-    }
+    void writeQuery((written) => {
+      const isAsLoaded = draftIdIn(written) === named
+      return isAsLoaded && named !== draftId.value ? { ...written, draft: draftId.value } : null
+    })
+    const made = madeCharacter.value?.form === route.fullPath ? madeCharacter.value.key : ''
+    const character = characterId ? `${asText(characterSource)}:${Number(characterId)}` : made
+    const asked = { ...wanted, draftId: draftId.value, character }
     try {
       if (adId !== undefined && !asked.adId) throw new Error('no ad has such a number')
       const found = await openDraft(asked, rules)
       if (!isCurrent()) return
       if (found && found.draft.method !== rules.method) return await moveOn(found)
-      opened.value = found && { ...found, draftId }
+      opened.value = found && { ...found, draftId, unfinishedSince: adId ? 0 : unfinished?.keptAt }
       stage.value = found ? 'open' : 'unsupported'
-      if (found && !found.problem && characterId) takeCharacter(found)
+      if (found && !found.problem && character) takeCharacter(found)
     } catch {
       if (isCurrent()) stage.value = 'failed'
     }
@@ -72,6 +82,7 @@ export function useOpenedDraft(rules: NewDraft) {
   /** From now on the draft has it: a character that is taken out must not come back with a reload. */
   function takeCharacter({ adId, step, draft, baseline }: OpenedDraft): void {
     const isKept = sessionCopy(user.userInfo?.id, draftId.value).write({ adId, step, draft, baseline })
+    madeCharacter.value = null
     if (!isKept) return
     void writeQuery(({ characterSource: _source, characterId, ...query }) => (characterId ? query : null))
   }
