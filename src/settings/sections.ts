@@ -29,7 +29,6 @@ export const SETTINGS_SECTIONS = [
 export type SettingsSection = (typeof SETTINGS_SECTIONS)[number]
 
 export const STORAGE_STEPS = ['storage', 'storage-clean', 'storage-result'] as const
-export type StorageStep = (typeof STORAGE_STEPS)[number]
 
 const SECTION_TITLES: Readonly<Record<SettingsSection, string>> = {
   security: 'set.security',

@@ -38,7 +38,8 @@ test.each([
 
 test('a request from Facebook is confirmed by its code only', async () => {
   refuse(404)
-  expect((await openPage('?fb_code=%20')).app.find('[data-fb-code]').exists()).toBe(false)
+  for (const code of ['%20', 'Call+us+on+555', 'a'.repeat(65)])
+    expect((await openPage(`?fb_code=${code}`)).app.find('[data-fb-code]').exists()).toBe(false)
   const { app } = await openPage('?fb_code=%20AB-12%20')
   expect(app.get('[data-fb-code]').text()).toBe('Meta confirmation code: AB-12')
 })

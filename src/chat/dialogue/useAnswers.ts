@@ -129,5 +129,3 @@ export function useAnswers(
     ...{ refuse, answer, pick, fillPrice, selectPriceMode, updatePriceDraftText, submitPrice },
   }
 }
-
-export type Answers = ReturnType<typeof useAnswers>

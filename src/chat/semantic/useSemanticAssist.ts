@@ -45,9 +45,6 @@ export function useSemanticAssist({ work }: Creator, talk: Talk) {
   const message = ref('')
   const status = shallowRef<SemanticStatus | null>(null)
   const active = computed(() => phase.value !== 'idle')
-  const available = computed(
-    () => talk.eligible() && status.value?.enabled === true && status.value.available,
-  )
 
   /** What was sent, and the patch that came back. */
   let sent = { text: '', step: 'welcome' as SemanticStep, patch: null as unknown }
@@ -179,5 +176,5 @@ export function useSemanticAssist({ work }: Creator, talk: Talk) {
     probe.abort()
   })
 
-  return { phase, reason, candidate, message, status, active, available, send, accept, direct, cancel }
+  return { phase, reason, candidate, message, status, active, send, accept, direct, cancel }
 }

@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest'
 import { setLocalePreference } from '@/core/messages/catalog'
-import { formatDate, formatDateTime, formatRelativeTime, formatTime } from './time'
+import { formatDate, formatDateTime, formatRelativeTime } from './time'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
@@ -30,7 +30,7 @@ it('writes Arabic dates with Gregorian months and Latin digits', async () => {
 
 it('takes the epoch for a time and anything unreadable for none', () => {
   expect(formatDate(0)).toBe(new Date(0).toLocaleDateString('en-US'))
-  for (const format of [formatDate, formatDateTime, formatTime, formatRelativeTime]) {
+  for (const format of [formatDate, formatDateTime, formatRelativeTime]) {
     expect([null, undefined, '', 'soon'].map((time) => format(time))).toEqual(['', '', '', ''])
   }
 })

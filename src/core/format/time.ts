@@ -34,7 +34,6 @@ function format(time: TimeValue, form: Form): string {
 
 export const formatDate = (time: TimeValue) => format(time, DATE)
 export const formatDateTime = (time: TimeValue, form: Form = { ...DATE, ...TIME }) => format(time, form)
-export const formatTime = (time: TimeValue, form: Form = TIME) => format(time, form)
 
 const HOUR: Form = { hour: '2-digit', minute: '2-digit' }
 const PADDED_DAY: Form = { month: '2-digit', day: '2-digit' }

@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { afterEach, expect, it, vi } from 'vitest'
 import { signInAs } from '@/core/stores/signInAs'
-import { consumeEntryBack, useSourceBack, type SourceBackOptions } from './sourceBack'
+import { useSourceBack, type SourceBackOptions } from './sourceBack'
 
 afterEach(() => history.replaceState(null, ''))
 
@@ -48,7 +48,6 @@ it('goes back inside the page, to its source, in the history, then to its parent
     true,
     ['/devices'],
   ])
-  expect([consumeEntryBack('/devices'), consumeEntryBack('/devices')]).toEqual([true, false])
 
   expect((await openPage({})).back()).toBe(false)
 })

@@ -27,15 +27,6 @@ export interface SourceBack {
   back: () => boolean
 }
 
-let replacingWith = ''
-
-/** True once for a navigation that a page's back button began: leaving then replaces the entry. */
-export function consumeEntryBack(fullPath: string): boolean {
-  if (!replacingWith || replacingWith !== fullPath) return false
-  replacingWith = ''
-  return true
-}
-
 /** Back to where the merchant came from: inside the page, to its source, in the history, or to its parent page. */
 export function useSourceBack(options: SourceBackOptions = {}): SourceBack {
   const router = useRouter()
@@ -52,24 +43,12 @@ export function useSourceBack(options: SourceBackOptions = {}): SourceBack {
   const hasSource = computed(() => source() !== null || historyAccepts.value)
   const canGoBack = computed(() => options.pageLevel?.active() === true || hasSource.value)
 
-  async function replaceWithParent(to: RouteLocationRaw): Promise<void> {
-    let path = ''
-    try {
-      path = router.resolve(to).fullPath
-    } catch {
-      // The navigation itself reports an address that does not resolve.
-    }
-    replacingWith = path
-    await router.replace(to).catch(() => {})
-    if (replacingWith === path) replacingWith = ''
-  }
-
   function back(): boolean {
     const target = source()
     if (options.pageLevel?.active()) options.pageLevel.back()
     else if (target) void returnTo(router, target)
     else if (historyAccepts.value) router.back()
-    else if (parent.value) void replaceWithParent(parent.value.to)
+    else if (parent.value) void router.replace(parent.value.to).catch(() => {})
     else return false
     return true
   }

@@ -25,6 +25,11 @@ it.each([
   if (isPopup) expect(plugin.loaded).toHaveBeenCalled()
 })
 
+it('what Google gave does not stay in the browser', async () => {
+  await askInPopup(async () => localStorage.setItem('capgo_social_login_google_state', '{"idToken":"t"}'))
+  expect(localStorage).toHaveLength(0)
+})
+
 it('the app starts again in the window that asked, whether the popup was closed or still stands open', async () => {
   const closed = askInPopup(() => {
     pending()

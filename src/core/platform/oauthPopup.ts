@@ -2,6 +2,8 @@ import { phoneStorage, visitStorage } from '@/core/storage/phoneStorage'
 
 const PENDING = 'social_login_oauth_pending'
 const IS_POPUP = 'social_login_oauth_popup'
+/** The plugin keeps Google's tokens there, which nobody needs once the service has them. */
+const TOKENS = 'capgo_social_login_google_state'
 
 /**
  * In a browser a provider's popup comes back to an address of ours. That window only hands its result to the one
@@ -30,5 +32,6 @@ export async function askInPopup<T>(ask: () => Promise<T>): Promise<T> {
     window.removeEventListener('pagehide', unmarkThisWindow)
     unmarkThisWindow()
     phoneStorage.remove(PENDING)
+    phoneStorage.remove(TOKENS)
   }
 }

@@ -1,25 +1,16 @@
 import { afterEach, expect, it } from 'vitest'
-import {
-  cameFromTemplateDetail,
-  cameFromTemplateFeedback,
-  markShareReturn,
-  takeShareReturn,
-} from './templateRoutes'
+import { cameFromTemplateFeedback, markShareReturn, takeShareReturn } from './templateRoutes'
 
 afterEach(() => history.replaceState(null, ''))
 
 it.each([
-  ['/templates/video--7?ratio=9:16', 'detail'],
-  ['/settings/feedback?template=video--7', 'feedback'],
-  ['/settings/feedback?template=video--8', ''],
-  ['//templates/video--7', ''],
-  [null, ''],
-])('tells where one step back leads: %s', (back, from) => {
+  ['/settings/feedback?template=video--7', true],
+  ['/settings/feedback?template=video--8', false],
+  ['//settings/feedback?template=video--7', false],
+  [null, false],
+])('tells whether one step back leads to its feedback: %s', (back, isIt) => {
   history.replaceState({ back }, '')
-  expect([cameFromTemplateDetail('video--7'), cameFromTemplateFeedback('video--7')]).toEqual([
-    from === 'detail',
-    from === 'feedback',
-  ])
+  expect(cameFromTemplateFeedback('video--7')).toBe(isIt)
 })
 
 it('returns to a share sheet once', () => {

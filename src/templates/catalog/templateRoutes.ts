@@ -25,10 +25,6 @@ export function cameFromTemplateFeedback(key: string): boolean {
   return previous?.pathname === FEEDBACK_PATH && previous.searchParams.get('template') === key
 }
 
-export function cameFromTemplateDetail(key: string): boolean {
-  return previousAddress()?.pathname === templateDetailPath(key)
-}
-
 const RETURN_MARK = 'tarvoShareReturn'
 
 function setReturnMark(key: string | null): void {
