@@ -54,7 +54,10 @@ export async function startApp(): Promise<void> {
   followRemovedControls()
   installToastAnnouncer()
   retryLostMedia()
-  helpLostComponents(() => void reloadForNewerRelease())
+  helpLostComponents((isSilent) => {
+    void reloadForNewerRelease()
+    if (isSilent) void import('./offerReload').then(({ offerReload }) => offerReload(), tellOffline)
+  })
 
   connectClient({
     currentRoute: () => router.currentRoute.value,

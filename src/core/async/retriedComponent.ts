@@ -1,10 +1,15 @@
 import { defineAsyncComponent, type Component } from 'vue'
 
 const RETRY_AFTER = 3000
+const ARRIVES_WITHIN = 30_000
+const silence = new Error('no answer')
 
-let seekHelp = () => {}
-/** What the app can do where a component's script is not to be had. */
-export function helpLostComponents(help: () => void): void {
+let seekHelp: (isSilent: boolean) => void = () => {}
+/**
+ * What the app can do where a component's script is not to be had. A browser asks only once for one that never arrives,
+ * and until the page is loaded anew it gives no other answer.
+ */
+export function helpLostComponents(help: typeof seekHelp): void {
   seekHelp = help
 }
 
@@ -17,12 +22,16 @@ export function retriedComponent<Shown extends Component>(
   meanwhile?: Component,
 ) {
   return defineAsyncComponent({
-    loader,
+    loader: () =>
+      new Promise<{ default: Shown }>((resolve, reject) => {
+        loader().then(resolve, reject)
+        setTimeout(() => reject(silence), ARRIVES_WITHIN)
+      }),
     loadingComponent: meanwhile,
     delay: 0,
-    onError: (_error, retry) => {
+    onError: (error, retry) => {
       setTimeout(retry, RETRY_AFTER)
-      seekHelp()
+      seekHelp(error === silence)
     },
   })
 }

@@ -1,4 +1,5 @@
-import { nextTick, onScopeDispose, ref } from 'vue'
+import { nextTick, onScopeDispose, ref, watch } from 'vue'
+import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import type { QrScanner } from './qrScanner'
 
@@ -11,10 +12,8 @@ export function useQrScan(onCode: (text: string) => void) {
   const cameraState = ref<'starting' | 'ready' | 'failed'>('starting')
   let active: QrScanner | null = null
 
-  async function startQrScan(): Promise<void> {
-    if (scanShown.value) return
+  async function openCamera(): Promise<void> {
     const isCurrent = begin()
-    scanShown.value = true
     cameraState.value = 'starting'
     await nextTick()
     let scanner: QrScanner | null = null
@@ -34,6 +33,14 @@ export function useQrScan(onCode: (text: string) => void) {
       if (isCurrent()) cameraState.value = 'failed'
     }
   }
+
+  async function startQrScan(): Promise<void> {
+    if (scanShown.value) return
+    scanShown.value = true
+    await openCamera()
+  }
+  // The merchant may have allowed the camera meanwhile.
+  watch(comebacks, () => scanShown.value && cameraState.value === 'failed' && openCamera())
 
   function stopQrScan(): void {
     begin()
