@@ -65,21 +65,90 @@ it.each(['lost', 'unanswered', 'late'] as const)(
   },
 )
 
-it.each(['lost', 'unanswered', 'late'] as const)(
-  'pays once when the answer of an order is %s',
-  async (mishap) => {
-    const books = await openBooks()
-    await phone.open('/create/template')
-    await type('Crab curry')
-    phone.befall('POST /ads/\\d+/generate', mishap)
-    await generate()
-    expect(generation().status.value).toBe('unknown')
-    void generation().refreshTask()
-    await phone.pass(12)
-    expect(work().media.value).toHaveLength(1)
-    expect(await books()).toEqual({ ads: 1, points: 10 })
-  },
-)
+/** In another window, or after the app was closed: of what a page keeps, only the phone's storage is there. */
+async function openElsewhere(address: string) {
+  window.sessionStorage.clear()
+  await phone.open(address)
+}
+
+it.each([
+  ['lost', 'stays'],
+  ['lost', 'starts anew'],
+  ['unanswered', 'stays'],
+  ['late', 'stays'],
+  ['late', 'starts anew'],
+] as const)('pays once when the answer of an order is %s, and the app %s', async (mishap, app) => {
+  const books = await openBooks()
+  await phone.open('/create/template')
+  await type('Crab curry')
+  phone.befall('POST /ads/\\d+/generate', mishap)
+  await generate()
+  if (app === 'starts anew') await openElsewhere(`/create/template?adId=${work().adId.value}`)
+  expect(generation().status.value).toBe('unknown')
+  void generation().refreshTask()
+  await phone.pass(12)
+  expect(work().media.value).toHaveLength(1)
+  expect(await books()).toEqual({ ads: 1, points: 10 })
+})
+
+it('asks after a new start what became of an order, and sends nothing before the merchant does', async () => {
+  const books = await openBooks()
+  await phone.open('/create/template')
+  await type('Crab curry')
+  phone.befall('POST /ads/\\d+/generate', 'lost')
+  await generate()
+  await openElsewhere(`/create/template?adId=${work().adId.value}`)
+  expect(generation().status.value).toBe('unknown')
+  await phone.pass(95)
+  expect([generation().status.value, work().problem.value]).toEqual(['none', t('aic.orderLost')])
+  expect(await books()).toEqual({ ads: 1, points: 0 })
+  await generate()
+  await phone.pass(12)
+  expect(work().media.value).toHaveLength(1)
+  expect(await books()).toEqual({ ads: 1, points: 10 })
+})
+
+it('pays once for the same brief, also where nobody knows of the first order', async () => {
+  const books = await openBooks()
+  await phone.open('/create/template')
+  await type('Crab curry')
+  phone.befall('POST /ads/\\d+/generate', 'late')
+  await generate()
+  const address = `/create/template?adId=${work().adId.value}`
+  window.localStorage.clear()
+  await openElsewhere(address)
+  await generate()
+  await phone.pass(15)
+  expect(work().media.value).toHaveLength(1)
+  expect(await books()).toEqual({ ads: 1, points: 10 })
+})
+
+it('sends nothing that another window has confirmed, and its own only once the other order is settled', async () => {
+  const books = await openBooks()
+  await phone.open('/create/template')
+  await type('Crab curry')
+  await save()
+  const first = phone.creator()
+  await openElsewhere(`/create/template?adId=${work().adId.value}`)
+  phone.befall('POST /ads/\\d+/generate', 'lost')
+  first.generation.accepted.value = true
+  void first.generation.generate()
+  await phone.settle()
+  await type('Lobster curry')
+  await generate()
+  void generation().refreshTask()
+  await phone.pass(2)
+  expect([generation().status.value, await books()]).toEqual(['unknown', { ads: 1, points: 0 }])
+  await phone.pass(95)
+  expect(work().draft.value.theme).toBe('Lobster curry')
+  await generate()
+  await phone.pass(15)
+  expect([work().media.value.length, savedDraft(await standingAd())?.theme]).toEqual([1, 'Lobster curry'])
+  first.generation.accepted.value = true
+  void first.generation.generate()
+  await phone.settle()
+  expect([first.work.media.value.length, await books()]).toEqual([1, { ads: 1, points: 10 }])
+})
 
 it('finds its generation again after a reload', async () => {
   const books = await openBooks()

@@ -1,4 +1,4 @@
-import { sendOnce, type Attempt } from '@/core/async/sendOnce'
+import { sendOnce, type Attempt, type Outcome } from '@/core/async/sendOnce'
 import { isId, isRecord } from '@/core/records'
 import { MONTH, storedRecord } from '@/core/storage/storedRecord'
 import { findGeneration, type GenerationTask, type GenTaskStatus } from '@/generation/api'
@@ -25,16 +25,35 @@ export type FoundTask = Pick<GenerationTask, 'id' | 'errorMsg' | 'stage' | 'crea
   status: GenTaskStatus
 }
 
+/** FNV-1a in 64 bits: a long brief has room in an id. */
+function digest(text: string): string {
+  let hash = 0xcbf29ce484222325n
+  for (const byte of new TextEncoder().encode(text))
+    hash = BigInt.asUintN(64, (hash ^ BigInt(byte)) * 0x100000001b3n)
+  return hash.toString(36)
+}
+
+/** The same brief has the same id on every phone and in every window, so that it is paid once. */
+export const orderId = (adId: number, afterTaskId: number, input: string) =>
+  `ad-${adId}-${afterTaskId}-${digest(input)}`
+
+const isSameOrder = (one: GenerationOrder | null, other: GenerationOrder | null) =>
+  one?.body.requestId === other?.body.requestId
+
 /** Pays once for what an ad is to become. */
 export function orderOnce(userId: number | undefined, adId: number) {
-  return sendOnce({
-    record: storedRecord({
-      key: `creator-pending:${userId ?? 0}:${adId}`,
-      read: readOrder,
-      maxAge: MONTH,
-    }),
-    async send(order: GenerationOrder): Promise<FoundTask | null> {
-      const { kind, body, adName, templateKey, afterTaskId } = order
+  const stored = storedRecord({
+    key: `creator-pending:${userId ?? 0}:${adId}`,
+    read: readOrder,
+    maxAge: MONTH,
+  })
+  const once = sendOnce<GenerationOrder, FoundTask>({
+    record: {
+      ...stored,
+      // What another window has ordered since is not settled with it.
+      remove: () => void (isSameOrder(stored.read(), once.open.value) && stored.remove()),
+    },
+    async send({ kind, body, adName, templateKey, afterTaskId }) {
       const isLayout = kind === 'layout'
       const task = await beginGeneration({ adId, adName, templateKey, request: body, isLayout })
       if (!task || task.taskId <= afterTaskId) return null
@@ -46,4 +65,20 @@ export function orderOnce(userId: number | undefined, adId: number) {
       return task && isId(task.id) && task.id > afterTaskId ? task : null
     },
   })
+
+  /** Another window has ordered something else of the ad: that must come to its end before anything is sent. */
+  function isTaken(isOwn: (order: GenerationOrder) => boolean): boolean {
+    const kept = stored.read()
+    if (!kept || isOwn(kept)) return false
+    once.open.value = kept
+    return true
+  }
+
+  return {
+    ...once,
+    isTaken,
+    async submit(order: GenerationOrder): Promise<Outcome<GenerationOrder, FoundTask>> {
+      return isTaken((kept) => isSameOrder(kept, order)) ? { kind: 'unknown' } : once.submit(order)
+    },
+  }
 }

@@ -9,7 +9,6 @@ import {
 } from '@/core/http/errors'
 import { links } from '@/core/http/links'
 import { t } from '@/core/messages/catalog'
-import { newRequestId } from '@/core/requestId'
 import { useContextStore } from '@/core/stores/context'
 import { joinedSentences } from '@/core/text/joined'
 import { getActiveGeneration } from '@/generation/api'
@@ -19,7 +18,7 @@ import { syncItemPrices } from '../draft/storePrices'
 import { generationInputKey } from '../request/generationInputKey'
 import { buildGenerationRequest } from '../request/generationRequest'
 import { creationProblemText, firstCreationProblem } from '../rules/creationRules'
-import type { FoundTask, GenerationOrder } from './generationOrder'
+import { orderId, type FoundTask, type GenerationOrder } from './generationOrder'
 import { readPriceConflict } from './priceConflict'
 import type { CreatorState } from './useCreatorState'
 import type { Following } from './useFollowing'
@@ -46,11 +45,11 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
   const unavailableProducts = ref<number[]>([])
   /** A repeat was refused. That counts once the first try can no longer arrive. */
   let refusal: unknown
-  let mayArrive = true
   /** The last refusal, and the brief that it was about. */
   let told = { problem: '', input: '' }
 
   function whyRefused(error: unknown): string {
+    if (!error) return t('aic.orderLost')
     const conflict = readPriceConflict(error)
     if (!conflict) return joinedSentences(t('aic.generateFailed'), serviceErrorText(error))
     if (conflict.kind === 'changed') {
@@ -82,12 +81,16 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
     if (outcome.kind === 'refused') return refuse(outcome.error)
     if (outcome.kind === 'unknown') {
       if (isNonRetryableError(outcome.error)) refusal = outcome.error
-      mayArrive = true
-      return void ask()
+      return
     }
+    refusal = undefined
     void plan.load()
     await following.follow(outcome.answer)
   }
+
+  /** It asks for what the merchant has before them now. */
+  const isStanding = ({ body, afterTaskId }: GenerationOrder) =>
+    body.requestId === orderId(adId.value, afterTaskId, state.input.value)
 
   function orderOf(confirmed: CreationDraft, afterTaskId: number): GenerationOrder {
     const { name, method, template } = confirmed
@@ -95,7 +98,7 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
     const request = isLayout
       ? { overridePrompt: '' }
       : buildGenerationRequest(confirmed, draftBrandStore(confirmed, context.stores))
-    const body = { ...request, requestId: newRequestId() }
+    const body = { ...request, requestId: orderId(adId.value, afterTaskId, generationInputKey(confirmed)) }
     return {
       kind: isLayout ? 'layout' : 'generate',
       body,
@@ -120,6 +123,7 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
       return
     }
 
+    if (order.value?.isTaken(isStanding)) return
     const stored = await saving.storeOrTell()
     if (!stored || !isHere()) return
     // Nobody pays for a brief that somebody else has changed since they read it.
@@ -136,11 +140,22 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
     else await state.run('starting', begin)
   }
 
+  /** What the service says of the open order. One that never arrived is left to the merchant, who may want another by now. */
+  async function conclude(found: Outcome<GenerationOrder, FoundTask>): Promise<void> {
+    if (!isHere()) return
+    if (found.kind === 'done') await take(found)
+    if (found.kind !== 'refused') return
+    order.value?.settle()
+    refuse(refusal)
+  }
+
   async function lookUp(): Promise<void> {
     const once = order.value
-    if (once?.open.value) {
+    const open = once?.open.value
+    if (open) {
       const found = await once.ask()
-      await take(found.kind === 'done' ? found : await once.submit(once.open.value))
+      if (found.kind === 'done' || !isStanding(open)) await conclude(found)
+      else if (isHere()) await take(await once.submit(open))
       if (once.open.value) problem.value = t('aic.taskReadFailed')
       return
     }
@@ -154,7 +169,7 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
     }
   }
 
-  /** Looks the generation up. An order that the service does not know is sent again as it was, and paid once. */
+  /** For the merchant: an order that the service does not know is sent again as it was, and paid once. */
   async function refreshTask(): Promise<void> {
     if (adId.value) await state.run('checking', lookUp)
   }
@@ -163,21 +178,18 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
     async () => {
       const once = order.value
       if (!once?.open.value || state.isBusy.value) return
-      const isLate = once.mayBeLate()
-      const outcome = await once.ask()
-      if (outcome.kind === 'done') await take(outcome)
-      if (outcome.kind === 'refused' && refusal) {
-        once.settle()
-        refuse(refusal)
-      }
-      mayArrive = isLate
+      const found = await once.ask()
+      // The merchant may be having it sent again by now.
+      if (found.kind === 'done' || !state.isBusy.value) await conclude(found)
     },
     5_000,
-    () => mayArrive && Boolean(order.value?.open.value),
+    () => Boolean(order.value?.open.value),
   )
-
+  watch(
+    () => Boolean(order.value?.open.value),
+    (isOpen) => isOpen && ask(),
+  )
   watch(taskId, (id) => !id && plan.load())
-  if (order.value?.open.value) void refreshTask()
 
   return { unavailableProducts, generate, refreshTask }
 }
