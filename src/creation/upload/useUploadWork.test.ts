@@ -16,6 +16,7 @@ const photo = (name: string) => new File(['x'], name)
 const envelope = (data: unknown) => ({ code: 0, message: '', data }) as never
 const noAnswer = new ApiError('Network Error', { isTransportError: true })
 const refusal = new ApiError('This name is taken。', { code: 409 })
+const gone = new ApiError('Not found', { code: 404 })
 
 /** The service keeps one ad for each request, and answers with these outcomes first. */
 let uploads: unknown[]
@@ -37,7 +38,7 @@ beforeEach(() => {
     }
     const { requestId, ...ad } = body as Record<string, unknown>
     sent.push({ requestId, ...ad })
-    if (outcome === refusal) throw outcome
+    if (outcome === refusal || outcome === gone) throw outcome
     if (!kept.has(requestId)) kept.set(requestId, { id: 70 + kept.size, ...ad })
     if (outcome) throw outcome
     return envelope(kept.get(requestId))
@@ -110,6 +111,19 @@ it('repeats why the service refused a work, and asks anew for the one that was p
   expect(work.saving.isSaved.value).toBe(true)
   expect(sent.map(({ name }) => name)).toEqual(['Tea', 'Iced tea'])
   expect(sent[0]?.requestId).not.toBe(sent[1]?.requestId)
+})
+
+it('names a store that a colleague has deleted, and saves the work in another', async () => {
+  const work = open()
+  await work.pick(photo('Tea.jpg'))
+  creations = [gone]
+  const others = { list: [{ id: 5, name: 'Tseung Kwan O' }], total: 1 }
+  vi.mocked(apiClient.get).mockResolvedValueOnce(envelope(others))
+  await work.save()
+  expect([work.saving.problem.value, work.saving.canSave.value]).toEqual([t('prod.storeUnavailable'), false])
+  work.details.storeId.value = 5
+  await work.save()
+  expect([work.saving.isSaved.value, sent.at(-1)?.storeId]).toEqual([true, 5])
 })
 
 it('only reads again what stands otherwise than it was sent', async () => {

@@ -4,10 +4,11 @@ import { createAd, getAd, listAds } from '@/core/api/ads'
 import { PAGE_SIZE } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
 import { sendOnce } from '@/core/async/sendOnce'
-import { isClientError, serviceErrorText } from '@/core/http/errors'
+import { errorCode, isClientError, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
 import type { StoredRecord } from '@/core/storage/storedRecord'
+import { useContextStore } from '@/core/stores/context'
 import { trimmed } from '@/core/text/trimmed'
 import { useChosenStore } from '@/stores/useChosenStore'
 import { fileBaseName } from './pickedMedia'
@@ -101,7 +102,9 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
       if (data.id !== adId.value || !isSavedAsSent(data, work)) throw new Error('kept otherwise than sent')
       finish()
     } catch (error) {
-      problem.value = saveProblem(error)
+      // A colleague may have deleted the store.
+      if (errorCode(error) === 404) await useContextStore().loadStores(true, silent)
+      problem.value = storeId.value ? saveProblem(error) : t('prod.storeUnavailable')
     }
     phase.value = 'resting'
   }

@@ -17,7 +17,9 @@ export const FIELD_ORDER = [
 ] as const
 export type EditorField = (typeof FIELD_ORDER)[number]
 /** By field, the name of each problem's text in "prod". */
-export type EditorProblems = Partial<Record<EditorField, ProductProblem | 'prod.categoryUnavailable'>>
+export type EditorProblems = Partial<
+  Record<EditorField, ProductProblem | 'prod.storeUnavailable' | 'prod.categoryUnavailable'>
+>
 
 export function editorProblems(
   form: ProductForm,
@@ -26,8 +28,9 @@ export function editorProblems(
   mayLackMedia = false,
 ): EditorProblems {
   const problems: EditorProblems = validateProductForm(form, withPortions)
-  if (!known.storeIds.includes(form.storeId)) problems.store = 'prod.storeRequired'
-  if (form.categoryId !== 0 && !known.categories.some(({ id }) => id === form.categoryId))
+  if (!known.storeIds.includes(form.storeId))
+    problems.store = form.storeId ? 'prod.storeUnavailable' : 'prod.storeRequired'
+  else if (form.categoryId !== 0 && !known.categories.some(({ id }) => id === form.categoryId))
     problems.category = 'prod.categoryUnavailable'
   if (mayLackMedia && form.media.length === 0) delete problems.media
   return problems

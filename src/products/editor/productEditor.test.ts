@@ -42,15 +42,15 @@ const conflict = (product: Product) =>
   new ApiError('', { code: 409, data: { reason: 'product_conflict', product } })
 const gone = new ApiError('', { code: 404, data: { reason: 'product_not_found' } })
 
+const stores = [
+  { id: 11, name: 'Nathan Road', industry: 'food' },
+  { id: 12, name: 'Tseung Kwan O', industry: 'food' },
+] as Store[]
 let stored: Product
 beforeEach(() => {
   vi.resetAllMocks()
   stored = tea
   signInAs(1)
-  const stores = [
-    { id: 11, name: 'Nathan Road', industry: 'food' },
-    { id: 12, name: 'Tseung Kwan O', industry: 'food' },
-  ] as Store[]
   vi.mocked(listStores).mockResolvedValue(answer({ list: stores, total: 2 }))
   vi.mocked(listStoreCategories).mockResolvedValue(answer([{ id: 3, storeId: 11, name: 'Drinks' }]))
   vi.mocked(getProduct).mockImplementation(async () => answer(stored))
@@ -146,16 +146,29 @@ it('finds the product that it has made, though the answer was lost and the repea
   expect([await editor.save(), editor.savedId.value]).toEqual([true, 5])
 })
 
-it('names a category that a colleague has deleted, when the product is refused for it', async () => {
+it.each<[string, () => void, object, (editor: Opened) => void]>([
+  [
+    'category',
+    () => vi.mocked(listStoreCategories).mockResolvedValue(answer([])),
+    { category: 'prod.categoryUnavailable' },
+    ({ form }) => (form.value.categoryId = 0),
+  ],
+  [
+    'store',
+    () => vi.mocked(listStores).mockResolvedValue(answer({ list: stores.slice(1), total: 1 })),
+    { store: 'prod.storeUnavailable' },
+    ({ selectStore }) => selectStore(12),
+  ],
+])('names a %s that a colleague has deleted, and saves in another', async (_, remove, problems, change) => {
   const editor = await open('/product/create?storeId=11&categoryId=3')
   fill(editor)
-  vi.mocked(createProduct).mockRejectedValueOnce(new ApiError('Invalid', { code: 400 }))
-  vi.mocked(listStoreCategories).mockResolvedValue(answer([]))
+  remove()
+  vi.mocked(createProduct).mockRejectedValueOnce(new ApiError('Not found', { code: 404 }))
   expect(await editor.save()).toBe(false)
-  expect([editor.fieldErrors.value, editor.error.value]).toEqual([
-    { category: 'prod.categoryUnavailable' },
-    '',
-  ])
+  expect([editor.fieldErrors.value, editor.error.value]).toEqual([problems, ''])
+  change(editor)
+  await flushPromises()
+  expect(await editor.save()).toBe(true)
 })
 
 it('changes the product that it has just made when the service stored something else', async () => {
@@ -319,6 +332,41 @@ it('keeps waiting for an AI photo while the service cannot say how far it is', a
     true,
     '',
     true,
+  ])
+})
+
+it('opens for work when an AI photo takes too long, and takes the photo in beside what was typed', async () => {
+  vi.useFakeTimers()
+  localStorage.setItem(JOB, JSON.stringify({ taskId: 77, started: Date.now() }))
+  vi.mocked(getGenerationTask).mockRejectedValue(lost)
+  const editor = await open('/product/5')
+  expect(editor.locked.value).toBe(true)
+  await vi.advanceTimersByTimeAsync(603_000)
+  expect([editor.locked.value, editor.error.value]).toEqual([false, t('prod.aiUnconfirmed')])
+
+  editor.form.value.name = 'Iced tea'
+  const late = { type: 'image' as const, url: '/ai.png' }
+  stored = { ...tea, media: [photo, late], updatedAt: 'v2' }
+  const resultData = { images: [late.url] }
+  vi.mocked(getGenerationTask).mockResolvedValue(answer({ id: 77, status: 'done', resultData }))
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect([editor.form.value.name, editor.form.value.media]).toEqual(['Iced tea', [photo, late]])
+  expect([await editor.save(), editor.conflict.value, stored.name]).toEqual([true, null, 'Iced tea'])
+})
+
+it.each([
+  [23, 0],
+  [25, 1],
+])('%i hours after an AI photo that never came, %i may be ordered', async (hours, orders) => {
+  localStorage.setItem(JOB, JSON.stringify({ taskId: 77, started: Date.now() - hours * 3600_000 }))
+  vi.mocked(getGenerationTask).mockResolvedValue(answer({ id: 77, status: 'processing' }))
+  vi.mocked(createProductImageTask).mockResolvedValue(answer({ taskId: 78 }))
+  const editor = await open('/product/5')
+  expect(editor.locked.value).toBe(false)
+  await editor.generateImage()
+  expect([vi.mocked(createProductImageTask).mock.calls.length, editor.locked.value]).toEqual([
+    orders,
+    orders > 0,
   ])
 })
 

@@ -50,7 +50,7 @@ export function useProductEditor(opening: ProductOpening) {
       const known = { storeIds: context.stores.map(({ id }) => id), categories: categories.list.value }
       return editorProblems(form.value, usePortions.value, known, mayLackMedia)
     },
-    categories.load,
+    () => Promise.all([context.loadStores(true, silent), categories.load()]),
   )
   // A new product that may stand already comes back with the page, as it was sent.
   if (sending.mayStand.value && sending.open.value) {
@@ -160,6 +160,7 @@ export function useProductEditor(opening: ProductOpening) {
 
   async function generateImage(): Promise<void> {
     if (locked.value || form.value.media.length >= PRODUCT_MEDIA_MAX) return
+    if (photo.isAwaited()) return void showToast(t('prod.aiAwaited'))
     // The product is saved first, for which its store's categories must be known.
     if (categories.loading.value || categories.failed.value) await categories.load()
     if (!visit.isHere()) return

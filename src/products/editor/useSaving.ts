@@ -10,7 +10,7 @@ import { formToPayload } from './form/productForm'
 export function useSaving(
   { record, sending, error, isHere, markMissing }: EditorVisit,
   problemsNow: (mayLackMedia: boolean) => EditorProblems,
-  readCategories: () => Promise<void>,
+  readPlaces: () => Promise<unknown>,
 ) {
   const { form, usePortions, savedId } = record
   const saving = ref(false)
@@ -51,10 +51,10 @@ export function useSaving(
 
   async function explain(failure: unknown, mayLackMedia: boolean): Promise<void> {
     if (isClientError(failure)) {
-      // A colleague may have deleted the category.
-      await readCategories()
+      // A colleague may have deleted the category, or the whole store.
+      await readPlaces()
       problems.value = problemsNow(mayLackMedia)
-      if (problems.value.category) return
+      if (problems.value.store || problems.value.category) return
     }
     error.value = sending.problemOf(failure)
   }

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
 import { clientErrorText } from '@/core/http/clientErrorText'
-import { isNonRetryableError } from '@/core/http/errors'
+import { errorCode, isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { isRecord } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
@@ -46,12 +46,13 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
       return data.storeId === product.storeId ? data : null
     },
     async find({ product }) {
-      const { data } = await listStoreProducts(
-        product.storeId,
-        { page: 1, pageSize: 100, keyword: product.name },
-        silent,
-      )
-      return data.list.find((stored) => isStoredAsSent(product, stored)) ?? null
+      const query = { page: 1, pageSize: 100, keyword: product.name }
+      const answer = await listStoreProducts(product.storeId, query, silent).catch((failure) => {
+        // Nothing stands in a store that a colleague has deleted.
+        if (errorCode(failure) === 404) return null
+        throw failure
+      })
+      return answer?.data.list.find((stored) => isStoredAsSent(product, stored)) ?? null
     },
     refusesAlike: true,
   })

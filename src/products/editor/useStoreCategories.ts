@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
+import { errorCode } from '@/core/http/errors'
 import { addCategory, readStoreCategories } from '../categories'
 import type { ProductCategory } from '../categoryRecord'
 
@@ -22,8 +23,9 @@ export function useStoreCategories(storeId: () => number) {
     try {
       const found = await readStoreCategories(store, { silent: true })
       if (isCurrent()) list.value = found
-    } catch {
-      if (isCurrent()) failed.value = true
+    } catch (failure) {
+      // A store that a colleague has deleted has none.
+      if (isCurrent()) failed.value = errorCode(failure) !== 404
     } finally {
       if (isCurrent()) loading.value = false
     }

@@ -48,6 +48,19 @@ export function useProductForm(opened: OpenedProduct) {
     settle()
   }
 
+  /** A photo joins the pictures, whatever else is being edited. `stored` is the product as the service has it by now. */
+  function addPhoto(url: string, stored: Product): void {
+    const isClean = !isChanged.value
+    form.value.media.push({ type: 'image', url })
+    const now = productToForm(stored)
+    const others = now.media.filter((item) => item.url !== url)
+    const isOnlyNews = JSON.stringify({ ...now, media: others }) === JSON.stringify(savedForm.value)
+    // Where somebody has changed more, the next save asks about it.
+    if (others.length === now.media.length || !isOnlyNews) return
+    remember(stored)
+    if (isClean) settle()
+  }
+
   /** Only food is sold in sizes. */
   function setType(type: string): void {
     form.value.templateType = type
@@ -77,6 +90,7 @@ export function useProductForm(opened: OpenedProduct) {
     replace,
     remember,
     apply,
+    addPhoto,
     setType,
     togglePortions,
   }

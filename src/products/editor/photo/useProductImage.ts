@@ -9,6 +9,7 @@ import { newRequestId } from '@/core/requestId'
 import { useUserStore } from '@/core/stores/user'
 import { getGenerationTask } from '@/generation/api'
 import { createProductImageTask, getProduct, isProductNotFound } from '../../api'
+import { productMediaList, type ProductMediaItem } from '../../productRecord'
 import type { EditorVisit } from '../editorVisit'
 import { PRODUCT_MEDIA_MAX } from '../media/mediaFiles'
 import { imageJobOf, photoRequestOf, resultImage, type PhotoRequest, type ProductImageJob } from './imageJob'
@@ -16,6 +17,8 @@ import { imageJobOf, photoRequestOf, resultImage, type PhotoRequest, type Produc
 const PAUSE = 2500
 const SLOW_PAUSE = 15_000
 const SLOW_AFTER = 600_000
+/** From then on nobody expects the last photo any more, and another one may be paid for. */
+const GIVEN_UP_AFTER = 24 * 3600_000
 
 /** The AI makes a photo of the saved product. It goes on without the page, and is found on the next visit. */
 export function useProductImage({ record, error, isHere, markMissing }: EditorVisit) {
@@ -28,28 +31,36 @@ export function useProductImage({ record, error, isHere, markMissing }: EditorVi
   const keptJob = () => imageJobOf(user.userInfo?.id, savedId.value)
   const job = shallowRef<ProductImageJob | null>(savedId.value ? keptJob().read() : null)
   const starting = ref(false)
+  const isOlderThan = (age: number) => job.value !== null && Date.now() - job.value.started > age
+  /** The merchant has gone back to work, and the photo comes whenever it comes. */
+  const isLate = ref(isOlderThan(SLOW_AFTER))
   /** Nothing can be edited meanwhile: the finished photo brings the product as it is stored. */
-  const generating = computed(() => starting.value || job.value !== null)
-  const isSlow = () => job.value !== null && Date.now() - job.value.started > SLOW_AFTER
+  const generating = computed(() => starting.value || (job.value !== null && !isLate.value))
+  /** The photo may still come, and another one would be paid for, too. */
+  const isAwaited = () => job.value !== null && !isOlderThan(GIVEN_UP_AFTER)
 
   const unanswered = savedId.value ? photoRequestOf(user.userInfo?.id, savedId.value).read() : null
   // Whether an older one was heard is no longer of interest, until the merchant wants a photo again.
   if (!job.value && Date.now() < (unanswered?.certainFrom ?? 0)) error.value = t('prod.aiUnconfirmed')
 
   const check = pollWhileSeen(
-    async (isCurrent) => {
+    async (isCurrent, isReturn) => {
       if (!job.value) return
-      if (isSlow()) error.value = t('prod.aiUnconfirmed')
+      if (!isLate.value && isOlderThan(SLOW_AFTER)) {
+        isLate.value = true
+        error.value = t('prod.aiUnconfirmed')
+      }
       const task = await getGenerationTask(job.value.taskId, { silent: true }).catch((failure) => {
-        // A task that nobody knows any more would lock the product for ever.
+        // A task that nobody knows any more never ends.
         if (isCurrent() && errorCode(failure) === 404) end('prod.aiUnconfirmed')
         throw failure
       })
       if (!isCurrent()) return
       if (task.data.status === 'failed') end('productPage.aiGenFailed')
       else if (task.data.status === 'done') await finish(resultImage(task.data.resultData), isCurrent)
+      else if (isLate.value && isReturn && !error.value) showToast(t('prod.aiUnconfirmed'))
     },
-    () => (isSlow() ? SLOW_PAUSE : PAUSE),
+    () => (isLate.value ? SLOW_PAUSE : PAUSE),
     () => job.value !== null,
   )
 
@@ -59,27 +70,27 @@ export function useProductImage({ record, error, isHere, markMissing }: EditorVi
       throw failure
     })
     if (!isCurrent() || product.id !== savedId.value || product.storeId !== form.value.storeId) return
-    record.apply(product)
-    end()
+    if (!isLate.value) record.apply(product)
     const { media } = form.value
-    if (!url) error.value = t('prod.aiUnconfirmed')
-    else if (media.some((item) => item.url === url)) showToast(t('productPage.aiGenSaved'))
-    else if (media.length >= PRODUCT_MEDIA_MAX) error.value = t('prod.mediaFull')
-    else {
-      media.push({ type: 'image', url })
-      showToast(t('productPage.aiGenDone'))
-    }
+    const isIn = ({ url: known }: ProductMediaItem) => known === url
+    const isFull = media.length >= PRODUCT_MEDIA_MAX && !media.some(isIn)
+    end(!url ? 'prod.aiUnconfirmed' : isFull ? 'prod.mediaFull' : '')
+    if (!url || isFull) return
+    if (!media.some(isIn)) record.addPhoto(url, product)
+    showToast(t(productMediaList(product).some(isIn) ? 'productPage.aiGenSaved' : 'productPage.aiGenDone'))
   }
 
-  /** The photo is no longer waited for, now or later. */
+  /** The photo is no longer waited for, now or later. Whoever is at work again is not led away from it. */
   function end(problem = ''): void {
     keptJob().remove()
     job.value = null
-    error.value = problem && t(problem)
+    error.value = problem && !isLate.value ? t(problem) : ''
+    if (problem && isLate.value) showToast(t(problem))
+    isLate.value = false
   }
 
   async function start(): Promise<void> {
-    if (!savedId.value || generating.value) return
+    if (!savedId.value || starting.value || isAwaited()) return
     if (form.value.media.length >= PRODUCT_MEDIA_MAX) {
       error.value = t('prod.mediaFull')
       return
@@ -104,6 +115,7 @@ export function useProductImage({ record, error, isHere, markMissing }: EditorVi
       kept.write(begun)
       if (!isHere()) return
       job.value = begun
+      isLate.value = false
       void check()
     } else {
       // Those open a dialog of their own.
@@ -112,5 +124,5 @@ export function useProductImage({ record, error, isHere, markMissing }: EditorVi
     }
   }
 
-  return { isAdmin, genModel, starting, generating, start, end }
+  return { isAdmin, genModel, starting, generating, isAwaited, start, end }
 }
