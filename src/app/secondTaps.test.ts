@@ -144,6 +144,16 @@ test.each<[string, string, Taps, string[]]>([
     ],
     ['next-key'],
   ],
+  [
+    'that a slow phone tells of late counts no more than the next one',
+    'sheet',
+    [
+      ['delete', -1],
+      ['delete', 399],
+      ['delete', 400],
+    ],
+    ['delete'],
+  ],
   ['elsewhere in it counts', 'sheet', [['delete', 1, 24]], ['delete']],
   ['on the way back counts', 'page', [['back', 1]], ['back']],
   ['on a control that stayed counts', 'page', [['key', 1]], ['key']],

@@ -37,8 +37,9 @@ export function ignoreSecondTaps(): void {
     const arrival = arrivalOf(press.control)
     const isBack = press.control?.closest('[data-app-back]')
     if (!finger || !isNear(press, finger) || isBack) pausesFrom = -Infinity
-    // A control that was there before stands on what has come up as well: it has only stayed.
-    else if (arrival > finger.at) pausesFrom = press.control === finger.control ? -Infinity : arrival
+    // A control that took the last tap, too, stands on what has come up: it has only stayed.
+    else if (arrival > finger.at)
+      pausesFrom = press.control === finger.control && !isLost ? -Infinity : arrival
     const isTooSoon = press.at - pausesFrom < LASTS
     if (isTooSoon) pausesFrom = press.at
     return isTooSoon

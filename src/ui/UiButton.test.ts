@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
+import { arrivalOf, noteArrival } from './gestures/arrivals'
 import UiButton from './UiButton.vue'
 
 it.each([
@@ -15,4 +16,17 @@ it.each([
   button.element.dispatchEvent(event)
   expect(button.emitted('click') ?? []).toHaveLength(presses)
   expect(event.defaultPrevented).toBe(prevented)
+})
+
+it('is newer than the footer that it comes into', async () => {
+  const footer = mount({
+    components: { UiButton },
+    props: { isDone: Boolean },
+    template: '<footer><UiButton v-if="isDone">Done</UiButton><UiButton v-else>Send</UiButton></footer>',
+  })
+  noteArrival(footer.element)
+  await new Promise(requestAnimationFrame)
+  const before = performance.now()
+  await footer.setProps({ isDone: true })
+  expect(arrivalOf(footer.get('button').element)).toBeGreaterThan(before)
 })

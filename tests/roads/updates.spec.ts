@@ -1,4 +1,14 @@
+import type { Locator } from '@playwright/test'
 import { expect, test } from './shop'
+
+/** As people do while nothing seems to happen. */
+async function tapOnAndOn(button: Locator): Promise<void> {
+  const { x, y, width, height } = (await button.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  for (let taps = 0; taps < 6; taps++) {
+    await button.page().touchscreen.tap(x + width / 2, y + height / 2)
+    await button.page().waitForTimeout(200)
+  }
+}
 
 test('the app of a display is updated to its end, with the connection lost in between', async ({
   page,
@@ -54,14 +64,16 @@ test('many displays are updated in one run, and the page tells what became of ea
   shop,
 }) => {
   await shop.signedIn('/devices/updates?filter=available')
-  await page.getByRole('button', { name: 'Batch update' }).click()
+  await tapOnAndOn(page.getByRole('button', { name: 'Batch update' }))
+  await expect(page.getByRole('button', { name: 'Update 0 devices' })).toBeVisible()
+  await page.waitForTimeout(500)
   await page.getByRole('button', { name: 'Select all' }).click()
   await shop.answer('/devices/23/app-update', 'fail', 'POST')
   await page.getByRole('button', { name: 'Update 3 devices' }).click()
   await page.waitForTimeout(500)
   const sheet = page.getByRole('dialog', { name: 'Update these 3 devices?' })
   await expect(sheet).toContainText('1 device is offline and will wait for reconnection.')
-  await sheet.getByRole('button', { name: 'Confirm batch update' }).click()
+  await tapOnAndOn(sheet.getByRole('button', { name: 'Confirm batch update' }))
   const results = page.getByRole('list', { name: 'Batch update results' })
   await expect(results.getByRole('listitem')).toHaveText([
     'Counter: Something went wrong. Try again',

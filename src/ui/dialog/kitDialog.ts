@@ -75,6 +75,7 @@ export function openKitDialog({ title, message, confirmText, cancelText }: KitDi
     function close(): void {
       if (!show.value) return
       show.value = false
+      noteArrival(document.body)
       page?.remove(id)
       releaseUser()
       window.removeEventListener('keydown', onKeydown, true)

@@ -1,14 +1,14 @@
 const seenSince = new WeakMap<Element, number>()
 
-/** Notes a page, sheet or dialog that has just come up. The merchant sees it from the next frame on. */
+/** Notes a page, a sheet or a button that has just come up. The merchant sees it from the next frame on. */
 export function noteArrival(layer: Element | null | undefined): void {
   if (!layer) return
   seenSince.set(layer, Infinity)
   requestAnimationFrame(() => seenSince.set(layer, performance.now()))
 }
 
-/** Since when one sees the page, sheet or dialog that an element stands on. */
+/** Since when one sees an element: it may be newer than the page or sheet that it stands on, or older. */
 export function arrivalOf(element: Element | null): number {
   if (!element) return -Infinity
-  return seenSince.get(element) ?? arrivalOf(element.parentElement)
+  return Math.max(seenSince.get(element) ?? -Infinity, arrivalOf(element.parentElement))
 }

@@ -67,7 +67,8 @@ export function useSheetStack(options: SheetStackOptions): {
     window.removeEventListener('popstate', onPopstate)
     releasePage()
     const opener = openers.get(id)
-    openers.delete(id)
+    // What was done in it may have changed the page below, which comes up under the finger.
+    if (openers.delete(id)) noteArrival(document.body)
     if (opener instanceof HTMLElement && wasTop) {
       const parts = opener.isConnected ? partsAround(opener) : partsOfOpener
       opener.focus({ preventScroll: true })
