@@ -49,6 +49,8 @@ export async function startApp(): Promise<void> {
   if (completeOAuthPopup()) return
   // An iPhone shows what is pressed only where something listens for touches.
   document.addEventListener('touchstart', () => {}, { passive: true })
+  const { classList } = document.documentElement
+  document.addEventListener('keydown', () => classList.add('has-keys'), { capture: true, once: true })
   ignoreSecondTaps()
   followMovedTaps()
   followRemovedControls()
