@@ -48,6 +48,29 @@ test('a submission that got lost is sent again by one tap, and makes one task', 
   await expect(button(page, 'Retry submission')).toBeHidden()
 })
 
+test('a publication without an answer is told of after the app was closed, until it is settled', async ({
+  page,
+  context,
+  shop,
+}) => {
+  await shop.signedIn('/devices/25/new-task?adIds=122&name=Tea&phone=android')
+  await button(page, 'Next').click()
+  await shop.answer('/devices/*/tasks', 'fail', 'POST', 1)
+  await confirm(page, 'Confirm publishing')
+  await expect(page).toHaveURL(/\/changes\//)
+  await page.close()
+
+  const next = await context.newPage()
+  await next.goto('/?phone=android')
+  const notice = next.getByRole('status').filter({ hasText: 'Tea · Back wall' })
+  await notice.getByRole('button', { name: 'Check result' }).click()
+  await button(next, 'Retry change').click()
+  await expect(next).toHaveURL(/\/changes\/op-/)
+  await next.goto('/devices/25?view=tasks')
+  await expect(next.getByRole('button', { name: /Tea/ })).toHaveCount(1)
+  await expect(button(next, 'Check result')).toBeHidden()
+})
+
 test('what was set for a task outlives a reload, and the way to make one more ad', async ({ page, shop }) => {
   await shop.signedIn('/devices/21/new-task?adIds=122,130')
   await page.getByLabel('Task name').fill('Dinner')

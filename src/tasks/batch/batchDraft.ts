@@ -1,7 +1,8 @@
 import type { Attempt } from '@/core/async/sendOnce'
 import { asRecord, asText, isId, isRecord, readEach } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
-import { storedRecord } from '@/core/storage/storedRecord'
+import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { workStorage } from '@/core/storage/workStorage'
 import { readKeptForm, type KeptForm } from '../form/keptForm'
 import type { TimingBody } from '../form/timing'
 import { readRejectedTargets, type RejectedTarget } from './batchTargets'
@@ -67,9 +68,11 @@ function readDraft(value: unknown): BatchDraft | null {
   }
 }
 
+const keyOf = (userId: number, id: string) => `tarvo:task-batch:${userId}:${id}`
+
 const recordOf = (userId: number, id: string) =>
   storedRecord<BatchDraft>({
-    key: `tarvo:task-batch:${userId}:${id}`,
+    key: keyOf(userId, id),
     storage: 'work',
     maxAge: DAY,
     read: readDraft,
@@ -95,6 +98,18 @@ export function loadBatchDraft(userId: number | undefined, id: unknown): BatchDr
   return draft
 }
 
+/** All that are kept for this merchant, by their ids. */
+export function batchDrafts(userId: number): (readonly [id: string, draft: BatchDraft])[] {
+  const start = keyOf(userId, '')
+  const ids = workStorage()
+    .keys(start)
+    .map((key) => key.slice(start.length))
+  return ids.flatMap((id) => {
+    const draft = loadBatchDraft(userId, id)
+    return draft ? [[id, draft] as const] : []
+  })
+}
+
 /** False when a reload will find nothing of it. An older state would publish once more what was sent since. */
 export function saveBatchDraft(userId: number, id: string, draft: BatchDraft): boolean {
   const record = recordOf(userId, id)
@@ -105,4 +120,13 @@ export function saveBatchDraft(userId: number, id: string, draft: BatchDraft): b
 
 export function removeBatchDraft(userId: number, id: string): void {
   recordOf(userId, id).remove()
+}
+
+/** The submission of a batch whose page is not open. */
+export function pendingBatch(userId: number, id: string): StoredRecord<PendingBatch> {
+  function write(pending: PendingBatch | null): boolean {
+    const draft = loadBatchDraft(userId, id)
+    return draft !== null && saveBatchDraft(userId, id, { ...draft, pending })
+  }
+  return { read: () => loadBatchDraft(userId, id)?.pending ?? null, write, remove: () => void write(null) }
 }

@@ -11,13 +11,16 @@ const FINAL = ['cancelled', 'ended']
 /** One change, asked for again as long as it can still move, or may still reach the service. */
 export function useTaskChange(operationId: string) {
   /** What was sent without a known outcome. */
-  const once = publishOnce(pendingChange(useUserStore().userInfo?.id, operationId))
+  const sent = pendingChange(useUserStore().userInfo?.id, operationId)
+  const once = publishOnce(sent)
   const change = shallowRef<TaskChange | null>(null)
   /** "missing": the service knows no such change. "awaited": neither, but it may still arrive. */
   const state = ref<'loading' | 'known' | 'awaited' | 'missing' | 'failed'>('loading')
 
   const refresh = pollWhileSeen(
     async (isCurrent) => {
+      // Another window may have settled it.
+      once.open.value = sent.read()
       const mayArrive = once.mayBeLate()
       try {
         const { data } = await getTaskChange(operationId)

@@ -3,6 +3,8 @@ import { latestWins } from '@/core/async/latestWins'
 import { errorCode } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
+import { readTime } from '@/playback/schedule/schedule'
+import { isOpenEnd } from '@/playback/schedule/spanTexts'
 import { workName } from '@/playback/works/workFace'
 import { useBusy } from '../changes/useBusy'
 import type { PlacedDevice } from '../display/useDisplay'
@@ -85,6 +87,7 @@ export function useInsertion({ device, content, target, problem, submission }: I
           expectStoreId: display.storeId,
         },
         review: plan.review?.required ?? false,
+        endsAt: isOpenEnd(plan.endTime) ? undefined : readTime(plan.endTime),
       },
       view: buildInsertImpact({
         plan,

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { newRequestId } from '@/core/requestId'
 import { taskChangeRoute } from '../changes/taskChangeRoute'
-import { isInTime, lastChange, pendingChange, type PendingChange } from './pendingChange'
+import { isInTime, isOver, lastChange, pendingChange, type PendingChange } from './pendingChange'
 
 const change: PendingChange = {
   kind: 'insert',
@@ -44,6 +44,29 @@ it('forgets a change together with the copy of its page, unless that has sent an
   expect(last.read()?.body.requestId).toBe('r2')
   pendingChange(1, 'r2').remove()
   expect(last.exists()).toBe(false)
+})
+
+it.each([
+  [{ deviceId: 5 }, '/devices/5/new-task'],
+  [{ deviceId: 5, scheduleId: 8 }, '/devices/5/tasks/8/media'],
+])('still asks from page %j about a change that another window has settled', (page, returnTo) => {
+  const last = lastChange(1, page)
+  last.write(change)
+  const elsewhere = pendingChange(1, 'r1')
+  localStorage.clear()
+  expect(last.read()).toMatchObject({ kind: 'insert', scheduleId: 8, body: change.body, returnTo })
+  elsewhere.remove()
+  expect(last.exists()).toBe(false)
+})
+
+it.each([
+  [{ endsAt: 1, body: {} }, true],
+  [{ endsAt: 9e12, body: {} }, false],
+  [{ body: { startTime: '1970-01-01 00:00:00', durationMinutes: 5 } }, true],
+  [{ body: { startTime: '1970-01-01 00:00:00', durationMinutes: 5, resolution: 'queue' } }, false],
+  [{ body: { startTime: '1970-01-01 00:00:00', openEnded: true } }, false],
+])('sees whether the time of %j has passed: %s', (sent, expected) => {
+  expect(isOver(sent, Date.parse('1970-01-02'))).toBe(expected)
 })
 
 it('sees when a task that starts at once would end too late', () => {

@@ -1,7 +1,9 @@
 import type { Attempt } from '@/core/async/sendOnce'
-import { asRecord, fromJson, isId, isRecord } from '@/core/records'
-import { workStorage } from '@/core/storage/workStorage'
+import { asRecord, asText, fromJson, isId, isRecord } from '@/core/records'
+import { path } from '@/core/http/path'
+import { phoneStorage } from '@/core/storage/phoneStorage'
 import { MONTH, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { workStorage } from '@/core/storage/workStorage'
 
 /** A change to what a display plays, kept from before it is sent until its outcome is known. */
 export interface PendingChange extends Attempt {
@@ -11,6 +13,8 @@ export interface PendingChange extends Attempt {
   scheduleId?: number
   /** With the kind "publish". */
   adId?: number
+  /** That of the task. */
+  name?: string
   /** Exactly as it was first sent. */
   body: PendingBody
   /** The address of the page that sent it. */
@@ -19,7 +23,7 @@ export interface PendingChange extends Attempt {
   legacyKey: string
   /** The service looks at the content first. */
   review: boolean
-  /** When the task must end, in ms, where the body only tells how many minutes it plays from now. */
+  /** When the task must end, in ms, where the body does not tell it. */
   endsAt?: number
   /** The zone of its times, where it has any. */
   timeZone?: string
@@ -42,22 +46,35 @@ function readPendingChange(value: unknown): PendingChange | null {
 /** The change that was sent under this id. It goes together with the copy of its page. */
 export function pendingChange(userId: number | undefined, requestId: string): StoredRecord<PendingChange> {
   const record = storedRecord({
-    key: `task-change-pending:${userId ?? ''}:${requestId}`,
+    key: pendingKey(userId, requestId),
     maxAge: MONTH,
     read(value) {
       const change = readPendingChange(value)
       return change?.body.requestId === requestId ? change : null
     },
   })
+  // Another window may settle it, and leaves the copy of this one's page.
+  const first = record.read()
   return {
     ...record,
     remove() {
-      const { legacyKey = '' } = record.read() ?? {}
+      const { legacyKey = '' } = record.read() ?? first ?? {}
       record.remove()
       // The page may have begun another submission since.
       if (legacyKey && readCopy(legacyKey)?.requestId === requestId) workStorage().remove(legacyKey)
     },
   }
+}
+
+const pendingKey = (userId: number | undefined, requestId: string) =>
+  `task-change-pending:${userId ?? ''}:${requestId}`
+
+/** All that the phone keeps for this merchant, whichever window sent them. */
+export function pendingChanges(userId: number | undefined): PendingChange[] {
+  const start = pendingKey(userId, '')
+  return phoneStorage
+    .keys(start)
+    .flatMap((key) => pendingChange(userId, key.slice(start.length)).read() ?? [])
 }
 
 /** A page's copy is the body alone or a record that holds it. */
@@ -81,8 +98,22 @@ export function lastChange(userId: number | undefined, { deviceId, scheduleId }:
     : `device-task-unknown:${userId ?? 0}:${deviceId}`
 
   function read(): PendingChange | null {
-    const { requestId } = readCopy(key) ?? {}
-    return requestId ? pendingChange(userId, requestId).read() : null
+    const body = readCopy(key)
+    return body && (pendingChange(userId, body.requestId).read() ?? readAlone(body))
+  }
+
+  /**
+   * Another window may have settled the change, and the copy is enough to ask about it. As it does not say when its task
+   * must end, only one without an end can be sent again.
+   */
+  function readAlone(body: PendingBody): PendingChange | null {
+    const device = path`/devices/${deviceId}`
+    const page = { deviceId, legacyKey: key, review: false, endsAt: 1, body }
+    return readPendingChange(
+      scheduleId
+        ? { ...page, kind: 'insert', scheduleId, returnTo: `${device}/tasks/${scheduleId}/media` }
+        : { ...asRecord(fromJson(workStorage().read(key))), ...page, returnTo: `${device}/new-task` },
+    )
   }
 
   return {
@@ -110,4 +141,12 @@ export function lastChange(userId: number | undefined, { deviceId, scheduleId }:
 export function isInTime({ endsAt, body }: { endsAt?: number; body: object }, now = Date.now()): boolean {
   const minutes = Number(asRecord(body).durationMinutes)
   return !endsAt || !minutes || now + minutes * 60_000 <= endsAt
+}
+
+/** Its time has passed, so that nobody wants it any more. */
+export function isOver({ endsAt, body }: { endsAt?: number; body: object }, now = Date.now()): boolean {
+  const { startTime, durationMinutes, resolution } = asRecord(body)
+  // A queued task waits for others, however long.
+  const start = resolution === 'queue' ? NaN : Date.parse(asText(startTime).replace(' ', 'T'))
+  return now > (endsAt ?? start + Number(durationMinutes) * 60_000)
 }

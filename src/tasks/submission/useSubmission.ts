@@ -81,7 +81,8 @@ export function useSubmission(page: Publisher, exit: Exit, content: Content) {
     busy.run(async (): Promise<Refusal | null> => {
       const question = impact.question.value
       if (!question || isUnsettled.value) return null
-      const change = { ...question.change, deviceId, returnTo: route.fullPath, legacyKey: '' }
+      const { title: name } = question.view
+      const change = { ...question.change, name, deviceId, returnTo: route.fullPath, legacyKey: '' }
       const { mode, version: previewVersion } = question.view
       const context = { kind: change.kind, mode, previewVersion }
       impact.refusal.value = ''
