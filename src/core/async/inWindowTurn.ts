@@ -4,7 +4,7 @@ const PATIENCE = 10_000
 const SETTLES = 200
 
 /** A call whose answer got lost may still reach the service, and would mix with the next one. */
-const ARRIVES = 3000
+export const ARRIVES = 3000
 
 /** The first may be held by a window that has fallen asleep. Who waited for it in vain keeps order by the second. */
 const locksOf = (subject: string) => [`sovella-${subject}`, `sovella-${subject}-awake`]

@@ -1,5 +1,5 @@
 import { showToast } from 'vant'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useUserStore, type UserInfo } from '@/core/stores/user'
 import { apiClient } from './client'
 import { lastForcedSignOut } from './forcedSignOut'
@@ -48,6 +48,7 @@ beforeEach(() => {
   }
   connectClient(links as unknown as ClientLinks)
 })
+afterEach(() => void vi.useRealTimers())
 
 it('sends one refresh for ten calls on an expired token, and all succeed', async () => {
   signIn()
@@ -77,16 +78,20 @@ const suspended = { body: { code: 403, message: 'This account has been suspended
 const busy = { body: { code: 429, message: 'Too many requests', data: null } }
 const halfRenewed = { body: { code: 0, message: '', data: { accessToken: 'fresh' } } }
 
-it.each<[string, Reply, string]>([
-  ['a busy service', busy, 'Too many requests'],
-  ['a dropped connection', 'no answer', 'Network error. Please try again later.'],
-  ['an error of the service', { status: 502 }, 'Request failed'],
-  ['an answer without both tokens', halfRenewed, 'Request failed'],
-])('a refresh that ends with %s keeps the session and says so once', async (_, reply, words) => {
+it.each<[string, Reply, string, number]>([
+  ['a busy service', busy, 'Too many requests', 1],
+  ['a dropped connection', 'no answer', 'Network error. Please try again later.', 3],
+  ['an error of the service', { status: 502 }, 'Request failed', 3],
+  ['an answer without both tokens', halfRenewed, 'Request failed', 3],
+])('a refresh that ends with %s keeps the session and says so once', async (_, reply, words, tries) => {
+  vi.useFakeTimers()
   signIn()
   serve(({ path }) => (path === '/auth/refresh' ? reply : expired))
-  const results = await Promise.allSettled([apiClient.get('/ads'), apiClient.get('/stores')])
-  expect(results.map((result) => result.status === 'rejected' && result.reason.code)).toEqual([401, 401])
+  const answers = Promise.allSettled([apiClient.get('/ads'), apiClient.get('/stores')])
+  await vi.advanceTimersByTimeAsync(60_000)
+  const codes = (await answers).map((result) => result.status === 'rejected' && result.reason.code)
+  expect(codes).toEqual([401, 401])
+  expect(calls.filter((call) => call.startsWith('/auth/refresh'))).toHaveLength(tries)
   expect(useUserStore().token).toBe('stale')
   expect(vi.mocked(showToast).mock.calls).toEqual([[words]])
 })
@@ -160,25 +165,30 @@ it('waits for another window that renews the session, and takes its tokens', asy
   expect(calls).toEqual(['/ads stale', '/ads fresh'])
 })
 
-it('leaves a refresh without an answer time to arrive before it sends the next', async () => {
-  vi.useFakeTimers()
-  signIn()
-  let turn: Promise<unknown> = Promise.resolve()
-  const request = (_: string, __: object, run: () => Promise<unknown>) => (turn = turn.then(run))
-  vi.stubGlobal('navigator', { locks: { request } })
-  const refreshes: Reply[] = ['no answer', renewed]
-  serve(({ path, token }) => {
-    if (path === '/auth/refresh') return refreshes.shift() ?? expired
-    return token === 'fresh' ? ok : expired
-  })
-  await expect(apiClient.get('/ads')).rejects.toMatchObject({ code: 401 })
-  const answer = apiClient.get('/ads')
-  await vi.advanceTimersByTimeAsync(2_500)
-  expect(refreshes).toHaveLength(1)
-  await vi.advanceTimersByTimeAsync(500)
-  await expect(answer).resolves.toMatchObject({ code: 0 })
-  vi.useRealTimers()
-})
+it.each([
+  ['in turns with other windows', true],
+  ['on an older phone', false],
+])(
+  'renews a session once more when the answer is lost, after the first has arrived, %s',
+  async (_, hasTurns) => {
+    vi.useFakeTimers()
+    signIn()
+    let turn: Promise<unknown> = Promise.resolve()
+    const request = (_: string, __: object, run: () => Promise<unknown>) => (turn = turn.then(run))
+    vi.stubGlobal('navigator', hasTurns ? { locks: { request } } : {})
+    const refreshes: Reply[] = ['no answer', renewed]
+    serve(({ path, token }) => {
+      if (path === '/auth/refresh') return refreshes.shift() ?? expired
+      return token === 'fresh' ? ok : expired
+    })
+    const answer = apiClient.get('/ads')
+    await vi.advanceTimersByTimeAsync(2_900)
+    expect(refreshes).toHaveLength(1)
+    await vi.advanceTimersByTimeAsync(100)
+    await expect(answer).resolves.toMatchObject({ code: 0 })
+    expect(showToast).not.toHaveBeenCalled()
+  },
+)
 
 it('waits ten seconds for a window that fell asleep over it', async () => {
   vi.useFakeTimers()
@@ -190,7 +200,6 @@ it('waits ten seconds for a window that fell asleep over it', async () => {
   expect(calls).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(1)
   await expect(answer).resolves.toMatchObject({ code: 0 })
-  vi.useRealTimers()
 })
 
 it.each([

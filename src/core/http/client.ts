@@ -1,5 +1,5 @@
 import { showToast } from 'vant'
-import { inWindowTurn } from '@/core/async/inWindowTurn'
+import { ARRIVES, inWindowTurn } from '@/core/async/inWindowTurn'
 import { sameUser } from '@/core/async/sameUser'
 import { phoneTimeZone } from '@/core/format/time'
 import { currentLocale, t } from '@/core/messages/catalog'
@@ -161,14 +161,17 @@ async function renewSession(request: ApiRequest, refusal: ApiError, sentToken: s
   return send({ ...request, replayed: true })
 }
 
+/** How often a renewal that got no clear answer is sent again. */
+const REPEATS = 2
+
 /** True when there are newer tokens to go on with. */
-function refreshTokens(isSameUser: () => boolean): Promise<boolean> {
+async function refreshTokens(isSameUser: () => boolean): Promise<boolean> {
   const user = useUserStore()
   const { token } = user
-  return inSessionTurn(async (noteLost) => {
-    if (!isSameUser()) return false
+
+  async function renew(noteLost: () => void): Promise<ApiError | null> {
     // Another window may have renewed them meanwhile, or a new password.
-    if (user.takeNewerTokens() || user.token !== token) return true
+    if (user.takeNewerTokens() || user.token !== token) return null
 
     const { refreshToken } = user
     const failure = await send({
@@ -183,16 +186,26 @@ function refreshTokens(isSameUser: () => boolean): Promise<boolean> {
       ({ data }) => (user.renewTokens(refreshToken, data) ? null : new ApiError('', { code: -1 })),
       (error: ApiError) => error,
     )
-    if (failure && gotNoAnswer(failure)) noteLost()
-    if (!isSameUser()) return false
-    if (!failure || user.refreshToken !== refreshToken || user.takeNewerTokens()) return true
+    if (isLost(failure)) noteLost()
+    return user.refreshToken !== refreshToken || user.takeNewerTokens() ? null : failure
+  }
 
-    // Only the service's own refusal ends a session; a weak signal or a busy service does not.
-    if (isClientError(failure) && errorCode(failure) !== 429) forceLogout(failure)
-    else showToast(failureText(failure))
-    return false
-  })
+  let failure = await inSessionTurn(renew)
+  // The new tokens may have got lost, and the service takes the old ones only a little longer.
+  for (let left = REPEATS; left > 0 && isLost(failure); left--) {
+    await new Promise((resolve) => setTimeout(resolve, ARRIVES))
+    failure = await inSessionTurn(renew)
+  }
+  if (!isSameUser()) return false
+  if (!failure) return true
+
+  // Only the service's own refusal ends a session; a weak signal or a busy service does not.
+  if (isClientError(failure) && errorCode(failure) !== 429) forceLogout(failure)
+  else showToast(failureText(failure))
+  return false
 }
+
+const isLost = (failure: ApiError | null) => failure !== null && !isClientError(failure)
 
 const begin = (request: Call & ApiRequestOptions) => send({ ...request, isSameUser: sameUser() })
 
