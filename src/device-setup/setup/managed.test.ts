@@ -247,6 +247,13 @@ it('neither sends a change nor leads back once the merchant has gone on', async 
   pickWifi(page, guests)
   await read
   expect(page.shownState).toBe('password')
+
+  show(page, 'confirmForget')
+  const forgotten = disconnectOrForget(page)
+  pageLevelBack(page)
+  await forgotten
+  expect(page).toMatchObject({ shownState: 'network', busy: false })
+  expect(display.forgetWifi).not.toHaveBeenCalled()
 })
 
 it('returns to the list of networks when Bluetooth is on again', async () => {

@@ -1,6 +1,6 @@
 import { bleErrorCode } from '../link/deviceLink'
 import { findManagedDevice } from './finding'
-import { clearPassword, show, toPending, whileBusy, type NetworkPage } from './networkPage'
+import { beginAttempt, clearPassword, show, toPending, whileBusy, type NetworkPage } from './networkPage'
 import { mayChange } from './owner'
 import { loadWifiList } from './wifi'
 
@@ -41,10 +41,11 @@ function showWhatIsKnown(page: NetworkPage): void {
 }
 
 export async function backToSettings(page: NetworkPage): Promise<void> {
-  if (page.busy) return
   clearPassword(page)
-  if (page.bleSession) await readNetworkStatus(page, 'network', showWhatIsKnown)
-  else showWhatIsKnown(page)
+  if (page.bleSession && !page.busy) return readNetworkStatus(page, 'network', showWhatIsKnown)
+  // A change that still waits for the service must not go out.
+  beginAttempt(page)
+  showWhatIsKnown(page)
 }
 
 export async function changeWifi(page: NetworkPage): Promise<void> {
