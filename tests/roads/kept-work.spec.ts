@@ -1,5 +1,37 @@
 import { expect, test } from './shop'
 
+test('an upload that was cut off is offered beside the next one, and gone once it was given up', async ({
+  page,
+  context,
+  shop,
+}) => {
+  const film = 'service/media/films/icedTea-portrait.mp4'
+  await shop.signedIn('/create/upload?phone=android')
+  await page.locator('input[type=file]').setInputFiles(film)
+  await page.getByLabel('Work name').fill('Iced lemon tea')
+
+  const next = await context.newPage()
+  const name = next.getByLabel('Work name')
+  await next.goto('/create?tab=works&phone=android')
+  const upload = next.getByRole('button', { name: /Upload work/ })
+  await upload.waitFor()
+  await next.locator('input[type=file]').setInputFiles(film)
+  await expect(name).toHaveValue('icedTea-portrait')
+  await next.getByRole('button', { name: 'Continue' }).click()
+  await expect(name).toHaveValue('Iced lemon tea')
+
+  await next.route('**/upload/video', () => {})
+  await next.getByRole('button', { name: 'Save work' }).click()
+  await next.getByText('Uploading…').waitFor()
+  await next.goBack()
+  // A second tap within 400 ms counts as a slip of the finger.
+  await next.waitForTimeout(500)
+  await next.getByRole('button', { name: 'Stop and leave' }).click()
+  await upload.waitFor()
+  await next.goto('/create/upload?phone=android')
+  await expect(name).toHaveValue('')
+})
+
 test('what was typed waits in the phone’s app until it is opened again, and in a browser with its tab', async ({
   page,
   context,

@@ -17,7 +17,7 @@ async function countWorks(page: Page): Promise<number> {
 test('a film from the phone becomes one ad, although the connection fails twice', async ({ page, shop }) => {
   await shop.signedIn('/create?tab=works&storeId=12')
   const before = await countWorks(page)
-  await page.getByRole('button', { name: /Uploaded ad/ }).waitFor()
+  await page.getByRole('button', { name: /Upload work/ }).waitFor()
   await page.locator('input[type=file]').setInputFiles(`${films}/icedTea-portrait.mp4`)
   await expect(page).toHaveURL(/\/create\/upload\?storeId=12&draft=/)
   await expect(page.getByLabel('Work name')).toHaveValue('icedTea-portrait')
@@ -38,6 +38,30 @@ test('a film from the phone becomes one ad, although the connection fails twice'
   await expect(page).toHaveURL(/adId=/)
   await expect(page.getByRole('heading', { name: '凍檸茶' })).toBeVisible()
   expect(await countWorks(page)).toBe(before + 1)
+})
+
+test('a task gets the newest artwork, whichever page of the upload returns to it', async ({ page, shop }) => {
+  await shop.signedIn('/devices/21/new-task')
+  const takeFilm = (name: string) =>
+    page.locator('input[type=file]').first().setInputFiles(`${films}/${name}.mp4`)
+  await page.getByRole('button', { name: '+ Choose ad media' }).click()
+  await page.getByRole('button', { name: /Upload work/ }).waitFor()
+  await takeFilm('icedTea-portrait')
+  await page.getByRole('button', { name: 'Save work' }).click()
+  await page.getByRole('button', { name: 'Keep editing' }).click()
+  await page.getByRole('button', { name: 'Replace artwork' }).click()
+  await page.getByText('Current artwork').waitFor()
+  await takeFilm('gift-landscape')
+  await page.getByRole('button', { name: 'Save as new version' }).click()
+  await expect(page.getByRole('button', { name: 'Return to task' })).toBeVisible()
+
+  await page.goBack()
+  await page.getByRole('button', { name: 'Replace artwork' }).waitFor()
+  await page.goBack()
+  await expect(page.getByText(/Landscape .*1280/)).toBeVisible()
+  await page.getByRole('button', { name: 'Return to task' }).click()
+  await expect(page).toHaveURL(/\/devices\/21\/new-task/)
+  await expect(page.getByText('1 selected')).toBeVisible()
 })
 
 /** The same film on a slower clock: its five seconds last thirteen times as long. */

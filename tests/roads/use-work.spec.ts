@@ -8,7 +8,7 @@ const device = (page: Page, name: string) =>
   sheet(page).getByRole('button', { name: `Select device “${name}”` })
 
 async function saveFilm(page: Page): Promise<void> {
-  await page.getByRole('button', { name: /Uploaded ad/ }).waitFor()
+  await page.getByRole('button', { name: /Upload work/ }).waitFor()
   await page.locator('input[type=file]').setInputFiles(film)
   await page.getByRole('button', { name: 'Save work' }).click()
   await expect(page.getByText('Ad saved · Video · Portrait')).toBeVisible()

@@ -56,6 +56,13 @@ const onPhone: typeof visitStorage = {
  */
 export const workStorage = () => (isNativePlatform() ? onPhone : visitStorage)
 
+/** What follows this beginning in the names of the records that are kept. */
+export function keptNames(start: string): string[] {
+  return workStorage()
+    .keys(start)
+    .map((key) => key.slice(start.length))
+}
+
 /** Before any page looks for its work. What is too old goes. */
 export async function loadWork(): Promise<void> {
   if (!isNativePlatform()) return

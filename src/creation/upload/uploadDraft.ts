@@ -1,22 +1,30 @@
 import type { Attempt } from '@/core/async/sendOnce'
 import { asText, isId, isRecord } from '@/core/records'
 import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { keptNames } from '@/core/storage/workStorage'
 import type { UploadWork } from './uploadAd'
-import { readUploadMedia } from './uploadRecord'
+import { readUploadMedia, type UploadMedia } from './uploadRecord'
 
 /** An uploaded medium on its way to becoming an ad, so that a reload neither loses it nor makes two of it. */
-export interface UploadDraftRecord extends UploadWork, Attempt {
+interface SentUpload extends UploadWork, Attempt {
   /** Under which the ad was asked for while nobody knows whether it stands; empty before and after a refusal. */
   requestId: string
   /** The ad, once the service has named it. */
   adId: number
 }
 
+export interface UploadDraftRecord extends Omit<SentUpload, 'media'> {
+  /** Null for one that is still on the phone: it must be picked again. */
+  media: UploadMedia | null
+  /** When it was written last. */
+  keptAt?: number
+}
+
 function readDraft(value: unknown): UploadDraftRecord | null {
   if (!isRecord(value)) return null
-  const { name, storeId, parentAdId, revision, requestId, adId, certainFrom } = value
+  const { name, storeId, parentAdId, revision, requestId, adId, certainFrom, keptAt } = value
   const media = readUploadMedia(value.media)
-  if (!media || !/^https?:\/\//.test(media.url) || media.width <= 0 || media.height <= 0) return null
+  if (media && !(isUploaded(media) && media.width > 0 && media.height > 0)) return null
   return {
     name: asText(name),
     storeId: isId(storeId) ? storeId : 0,
@@ -26,24 +34,38 @@ function readDraft(value: unknown): UploadDraftRecord | null {
     requestId: asText(requestId),
     adId: isId(adId) ? adId : 0,
     certainFrom: Number(certainFrom) || undefined,
+    keptAt: Number(keptAt) || 0,
   }
 }
 
+export const isUploaded = ({ url }: UploadMedia) => /^https?:\/\//.test(url)
+
+const keysOf = (userId: number | undefined) => `creator-upload-draft:${userId ?? 0}:`
+
 /** One for each entry of the history that holds the upload page. */
 export function uploadDraft(userId: number | undefined, draftId: string): StoredRecord<UploadDraftRecord> {
-  return storedRecord({
-    key: `creator-upload-draft:${userId ?? 0}:${draftId}`,
-    read: readDraft,
-    storage: 'work',
-  })
+  const record = storedRecord({ key: keysOf(userId) + draftId, read: readDraft, storage: 'work' })
+  return { ...record, write: (draft) => record.write({ ...draft, keptAt: Date.now() }) }
+}
+
+/** What the merchant was last at work on and has no ad of: a new upload, or the next version of one. */
+export function unfinishedUpload(userId: number | undefined, replacedId: number) {
+  return keptNames(keysOf(userId))
+    .flatMap((draftId) => {
+      const draft = uploadDraft(userId, draftId).read()
+      if (!draft || draft.adId || draft.parentAdId !== replacedId) return []
+      const { name, storeId, keptAt = 0 } = draft
+      return [{ draftId, name, storeId, keptAt }]
+    })
+    .sort((a, b) => b.keptAt - a.keptAt)[0]
 }
 
 /** The draft while nobody knows whether the ad that was asked for stands. */
-export function sentDraft(draft: StoredRecord<UploadDraftRecord>): StoredRecord<UploadDraftRecord> {
+export function sentDraft(draft: StoredRecord<UploadDraftRecord>): StoredRecord<SentUpload> {
   return {
     read() {
       const kept = draft.read()
-      return kept?.requestId && !kept.adId ? kept : null
+      return kept?.media && kept.requestId && !kept.adId ? { ...kept, media: kept.media } : null
     },
     write: draft.write,
     remove() {

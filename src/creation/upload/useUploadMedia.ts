@@ -59,5 +59,5 @@ export function useUploadMedia(uploaded: UploadMedia | null) {
     }
   }
 
-  return { media, localUrl, progress, take, upload }
+  return { media, localUrl, progress, take, upload, stop: () => sending.abort() }
 }

@@ -1,4 +1,4 @@
-import { effectScope } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Store } from '@/core/api/stores'
 import { apiClient } from '@/core/http/client'
@@ -6,7 +6,7 @@ import { ApiError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
 import { inspectUploadMedia } from './pickedMedia'
-import { uploadDraft } from './uploadDraft'
+import { unfinishedUpload, uploadDraft } from './uploadDraft'
 import { useUploadWork } from './useUploadWork'
 
 vi.mock('./pickedMedia', async (load) => ({ ...(await load<object>()), inspectUploadMedia: vi.fn() }))
@@ -124,6 +124,43 @@ it('names a store that a colleague has deleted, and saves the work in another', 
   work.details.storeId.value = 5
   await work.save()
   expect([work.saving.isSaved.value, sent.at(-1)?.storeId]).toEqual([true, 5])
+})
+
+it.each([
+  ['stops', true, 0],
+  ['goes on', false, 1],
+])('asks for no ad while the merchant thinks about leaving, and then %s', async (_, gives, ads) => {
+  let arrive = () => {}
+  vi.mocked(apiClient.post).mockImplementationOnce(async () => {
+    await new Promise<void>((arrived) => (arrive = arrived))
+    return envelope({ url: 'https://media.example/1.jpg' })
+  })
+  const work = open()
+  await work.pick(photo('Tea.jpg'))
+  const saving = work.save()
+  let answer = (_gives: boolean) => {}
+  const leaving = work.giveUp(() => new Promise((answered) => (answer = answered)))
+  arrive()
+  await new Promise((later) => setTimeout(later))
+  expect(sent).toEqual([])
+  answer(gives)
+  await saving
+  expect([await leaving, sent.length, work.saving.isBusy.value]).toEqual([gives, ads, false])
+  expect(unfinishedUpload(7, 0)).toBeUndefined()
+})
+
+it('brings a typed name back with the next upload, and the picture once it is uploaded', async () => {
+  creations = [refusal]
+  const work = open()
+  await work.pick(photo('Tea.jpg'))
+  await nextTick()
+  expect(unfinishedUpload(7, 0)).toBeUndefined()
+  work.details.name.value = 'Iced tea'
+  await nextTick()
+  expect(unfinishedUpload(7, 0)).toMatchObject({ draftId: 'draft', name: 'Iced tea', storeId: 4 })
+  expect(open().picked.media.value).toBeNull()
+  await work.save()
+  expect(open().picked.media.value?.url).toBe('https://media.example/1.jpg')
 })
 
 it('only reads again what stands otherwise than it was sent', async () => {

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { AD_NAME_MAX, type Ad } from '@/core/api/adRecord'
 import { createAd, getAd, listAds } from '@/core/api/ads'
 import { PAGE_SIZE } from '@/core/api/readPages'
@@ -13,7 +13,7 @@ import { trimmed } from '@/core/text/trimmed'
 import { useChosenStore } from '@/stores/useChosenStore'
 import { fileBaseName } from './pickedMedia'
 import { isSavedAsSent, uploadAdBody, type UploadWork } from './uploadAd'
-import { sentDraft, type UploadDraftRecord } from './uploadDraft'
+import { isUploaded, sentDraft, type UploadDraftRecord } from './uploadDraft'
 import { readUpload } from './uploadRecord'
 import { useUploadMedia } from './useUploadMedia'
 
@@ -26,17 +26,18 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
   const isHere = latestWins()()
   const kept = draft.read()
 
-  const { media, localUrl, progress, take, upload } = useUploadMedia(kept?.media ?? null)
+  const { media, localUrl, progress, take, upload, stop } = useUploadMedia(kept?.media ?? null)
   const name = ref(kept?.name ?? '')
   /** The name that nobody typed. */
   let filledName = ''
+  let replacedName = ''
   const chosenStoreId = useChosenStore(kept?.storeId ?? wantedStoreId)
   /** Where the work stands, or may stand already. */
   const takenStoreId = ref(kept?.storeId ?? 0)
   const isStoreFixed = ref(false)
   let lineage = { parentAdId: kept?.parentAdId ?? 0, revision: kept?.revision ?? 1 }
 
-  const phase = ref<'resting' | 'reading' | 'saving'>('resting')
+  const phase = ref<'resting' | 'reading' | 'uploading' | 'saving'>('resting')
   const isBusy = computed(() => phase.value !== 'resting')
   const creation = sendOnce({
     record: sentDraft(draft),
@@ -69,7 +70,18 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
   })
   const canSave = computed(() => media.value !== null && storeId.value > 0 && !isBusy.value)
 
-  function begin(next: 'reading' | 'saving'): void {
+  /** What was typed outlives the page, and what was uploaded. */
+  function keep(): void {
+    if (isSent.value || isSaved.value) return
+    const uploaded = media.value && isUploaded(media.value) ? media.value : null
+    const isTyped = trimmed(name.value) && ![filledName, replacedName].includes(name.value)
+    const work = { name: name.value, storeId: chosenStoreId.value, media: uploaded, ...lineage }
+    if (isTyped || uploaded) draft.write({ ...work, requestId: '', adId: 0 })
+    else draft.remove()
+  }
+  watch([name, chosenStoreId, media], keep)
+
+  function begin(next: 'reading' | 'uploading'): void {
     phase.value = next
     problem.value = ''
     hasKeptMedia.value = false
@@ -88,11 +100,24 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     }
   }
 
+  /** As long as the merchant is asked whether to give up, no ad is asked for. */
+  let isGivenUp = Promise.resolve(false)
+  async function giveUp(ask: () => Promise<boolean>): Promise<boolean> {
+    isGivenUp = ask()
+    if (!(await isGivenUp)) return false
+    stop()
+    draft.remove()
+    return true
+  }
+
   async function save(): Promise<void> {
     if (!canSave.value || isSaved.value) return
-    begin('saving')
+    begin('uploading')
+    isGivenUp = Promise.resolve(false)
     try {
       await upload()
+      if (await isGivenUp) return void (phase.value = 'resting')
+      phase.value = 'saving'
       const work = isHere() && finalWork()
       if (!work) return
       if (!adId.value) await create(work)
@@ -104,7 +129,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     } catch (error) {
       // A colleague may have deleted the store.
       if (errorCode(error) === 404) await useContextStore().loadStores(true, silent)
-      problem.value = storeId.value ? saveProblem(error) : t('prod.storeUnavailable')
+      if (!(await isGivenUp)) problem.value = storeId.value ? saveProblem(error) : t('prod.storeUnavailable')
     }
     phase.value = 'resting'
   }
@@ -155,6 +180,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     isStoreFixed.value = Boolean(work.storeId)
     if (isSent.value) return true
     lineage = { parentAdId: work.id, revision: (readUpload(work)?.revision ?? 1) + 1 }
+    replacedName = work.name
     if (!kept) name.value = work.name
     takenStoreId.value = work.storeId ?? 0
     return true
@@ -168,6 +194,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     save,
     show,
     replace,
-    discard: () => draft.remove(),
+    giveUp,
+    forget: draft.remove,
   }
 }

@@ -1,6 +1,6 @@
 import { isId, isRecord } from '@/core/records'
 import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
-import { workStorage } from '@/core/storage/workStorage'
+import { keptNames } from '@/core/storage/workStorage'
 import { createCreationDraft, readCreationDraft, type CreationDraft } from '../draft/creationDraft'
 
 const EDITING_STEPS = ['intent', 'materials', 'brief', 'review'] as const
@@ -42,12 +42,7 @@ export function sessionCopy(userId: number | undefined, draftId: string): Stored
 }
 
 /** The names of all drafts that are kept for a merchant. */
-export function keptDraftIds(userId: number | undefined): string[] {
-  const start = keysOf(userId)
-  return workStorage()
-    .keys(start)
-    .map((key) => key.slice(start.length))
-}
+export const keptDraftIds = (userId: number | undefined) => keptNames(keysOf(userId))
 
 /** Under which a work is opened that was found in a list. */
 export const draftIdOfAd = (adId: number) => `ad-${adId}`

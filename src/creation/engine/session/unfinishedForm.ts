@@ -11,28 +11,17 @@ interface Asked {
   key: unknown
 }
 
-interface UnfinishedForm {
-  draftId: string
-  keptAt: number
-}
-
 /**
  * The template form that the merchant filled in last and that is nowhere saved: the changes to an ad, or a new one from the
  * same template. The phone may have closed the app, and whoever opens the page again does not know the draft's name.
  */
-export function unfinishedForm(
-  userId: number | undefined,
-  { adId, storeId, key }: Asked,
-): UnfinishedForm | null {
-  const forms = keptDraftIds(userId).flatMap((draftId): UnfinishedForm[] => {
+export function unfinishedForm(userId: number | undefined, { adId, storeId, key }: Asked) {
+  const forms = keptDraftIds(userId).flatMap((draftId) => {
     const copy = sessionCopy(userId, draftId).read()
     const { draft, baseline = null, keptAt = 0 } = copy ?? {}
     if (copy?.adId !== adId || draft?.method !== 'template' || isSame(draft, baseline)) return []
     const isOther = draft.template?.key !== asText(key) || (storeId > 0 && draft.storeId !== storeId)
     return !adId && (isOther || isNothing(draft, baseline)) ? [] : [{ draftId, keptAt }]
   })
-  return forms.reduce<UnfinishedForm | null>(
-    (last, form) => (last && last.keptAt > form.keptAt ? last : form),
-    null,
-  )
+  return forms.sort((a, b) => b.keptAt - a.keptAt)[0]
 }
