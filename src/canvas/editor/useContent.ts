@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { showToast } from 'vant'
-import { EDITOR_LAYER_LIMIT } from '@/ads/canvas/canvasDoc'
+import { EDITOR_LAYER_LIMIT, type CanvasLayer } from '@/ads/canvas/canvasDoc'
 import { createImageLayer, createTextLayer } from '@/ads/canvas/newCanvasDoc'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
@@ -14,6 +14,7 @@ import { layerInSlot, type TextSlot } from '../panels/textSlot'
 import { insertProducts } from './productInsertion'
 import type { Canvas } from './useCanvas'
 
+const isTyping = () => document.activeElement?.matches('input, textarea') === true
 const limitText = () => t('canvasEd.layerLimit', { n: EDITOR_LAYER_LIMIT })
 
 /** Puts new pictures, texts and products on the canvas. */
@@ -27,8 +28,8 @@ export function useContent({ controller, doc, selectedId }: Canvas, panel: Ref<C
     return false
   }
 
-  /** `replacedId`: the layer that was chosen when the merchant went for a picture. */
-  async function addPicture(file: File, purpose: PicturePurpose, replacedId: string | null): Promise<void> {
+  /** `chosenId`: the layer that was chosen when the merchant went for a picture. */
+  async function addPicture(file: File, purpose: PicturePurpose, chosenId: string | null): Promise<void> {
     if (isUploading.value || (purpose === 'add' && !hasRoom())) return
     isUploading.value = true
     const from = panel.value
@@ -37,8 +38,12 @@ export function useContent({ controller, doc, selectedId }: Canvas, panel: Ref<C
       if (!prepared.ok) return void (isHere() && showToast(t(imageProblemKey(prepared.problem))))
       const { data } = await uploadImage(prepared.file, { silent: true })
       if (!isHere()) return
-      place(data.url, purpose, replacedId)
-      if (purpose !== 'background' && panel.value === from) panel.value = ''
+      const added = place(data.url, purpose, chosenId)
+      // Whoever has turned to something else meanwhile stays there.
+      if (selectedId.value !== chosenId || ![from, ''].includes(panel.value) || isTyping()) return
+      if (purpose === 'background') return showBackground()
+      panel.value = ''
+      if (added) controller.value?.selectLayer(added.id)
     } catch {
       if (isHere()) showToast(t('canvasEd.uploadFailed'))
     } finally {
@@ -46,16 +51,24 @@ export function useContent({ controller, doc, selectedId }: Canvas, panel: Ref<C
     }
   }
 
-  function place(src: string, purpose: PicturePurpose, replacedId: string | null): void {
-    if (purpose === 'background') {
-      const { fit = 'cover', opacity = 1 } = doc.value.backgroundImage ?? {}
-      controller.value?.setBackgroundImage({ src, fit, opacity })
-      showBackground()
-    } else if (purpose === 'replace' && doc.value.layers.some(({ id }) => id === replacedId)) {
-      controller.value?.updateLayer(String(replacedId), { src, zoom: 1, panX: 50, panY: 50 })
-    } else if (hasRoom()) {
-      controller.value?.addLayer(createImageLayer(doc.value, src, 'decor'))
-    }
+  /** The new layer, unless the picture takes the place of another one. */
+  function place(src: string, purpose: PicturePurpose, replacedId: string | null): CanvasLayer | null {
+    const isReplacing = purpose === 'replace' && doc.value.layers.some(({ id }) => id === replacedId)
+    const isNew = purpose !== 'background' && !isReplacing
+    if (isNew && !hasRoom()) return null
+    const added = isNew ? createImageLayer(doc.value, src, 'decor') : null
+    controller.value?.takeIn((now) => {
+      const { backgroundImage, layers } = now
+      if (added) return { ...now, layers: [...layers, added] }
+      if (!isReplacing)
+        return { ...now, backgroundImage: { fit: 'cover', opacity: 1, ...backgroundImage, src } }
+      const picture = { src, zoom: 1, panX: 50, panY: 50 }
+      return {
+        ...now,
+        layers: layers.map((layer) => (layer.id === replacedId ? { ...layer, ...picture } : layer)),
+      }
+    })
+    return added
   }
 
   function showBackground(): void {

@@ -104,13 +104,20 @@ export class CanvasController {
   /** What is typed or dragged at this moment becomes part of the document, as everything that follows expects. */
   settle(): void {
     this.#scene?.letGo()
-    this.#finishPull()
-    if (this.#hasOpenStep) this.#commit()
+    this.#keepStep()
     const text = this.#scene?.closeText()
     const layer = this.#selected()
     if (text === undefined || layer?.type !== 'text') return
     this.#put({ ...layer, text: [...text].slice(0, TEXT_MAX_CHARS).join('') })
     this.#show()
+    this.#commit()
+  }
+
+  /** For what arrives by itself, such as an uploaded photo: whoever is typing or dragging goes on. */
+  takeIn(change: (doc: CanvasDoc) => CanvasDoc): void {
+    this.#keepStep()
+    this.#doc = change(this.#doc)
+    this.#refresh()
     this.#commit()
   }
 
@@ -359,6 +366,11 @@ export class CanvasController {
     this.#taken ??= layer
     this.#put(pulledLayer(this.#taken, to, handle))
     this.#show()
+  }
+
+  #keepStep(): void {
+    this.#finishPull()
+    if (this.#hasOpenStep) this.#commit()
   }
 
   #finishPull(): void {
