@@ -29,6 +29,7 @@ interface KeptAd {
 }
 
 /** The service keeps one ad for each request. What it answers first can be set. */
+let stores: Store[]
 let kept: KeptAd[]
 let creations: unknown[]
 let readings: unknown[]
@@ -39,9 +40,9 @@ beforeEach(() => {
   readings = []
   pictures = 0
   vi.mocked(showToast).mockClear()
-  const stores = useContextStore()
-  stores.upsertStore({ id: 6, name: 'Harbour' } as Store)
-  stores.upsertStore({ id: 5, name: 'Nathan Road' } as Store, true)
+  const context = useContextStore()
+  stores = [{ id: 5, name: 'Nathan Road' } as Store, { id: 6, name: 'Harbour' } as Store]
+  for (const store of stores) context.upsertStore(store, store.id === 5)
   vi.spyOn(apiClient, 'post').mockImplementation(async (path, body) => {
     if (path !== '/ads') return envelope({ url: `https://media.example/${++pictures}.png` })
     const failure = creations.shift()
@@ -54,6 +55,7 @@ beforeEach(() => {
   })
   vi.spyOn(apiClient, 'get').mockImplementation(async (path) => {
     if (path === '/ads') return envelope({ list: kept })
+    if (path === '/stores') return envelope({ list: stores, total: stores.length })
     const failure = readings.shift()
     if (failure) throw failure
     return envelope(kept.find(({ id }) => path === `/ads/${id}`))
@@ -119,6 +121,17 @@ it('begins a new ad when the one that was opened has been deleted meanwhile', as
   const { save } = open({ ...blankWork(), parentAdId: 40, revision: 3 })
   expect([await save(), await save()]).toEqual([0, 70])
   expect(versions()).toEqual([[70, undefined, 1]])
+})
+
+it('tells of a store that has been deleted meanwhile, and puts no other one in its place', async () => {
+  creations = [gone]
+  const { details, save } = open({ ...blankWork(), parentAdId: 40, revision: 3, storeId: 6 })
+  stores = stores.filter(({ id }) => id !== 6)
+  expect(await save()).toBe(0)
+  expect(showToast).toHaveBeenLastCalledWith(t('prod.storeUnavailable'))
+  expect(details.storeId.value).toBe(0)
+  details.chooseStore(5)
+  expect(await save()).toBe(70)
 })
 
 it.each([

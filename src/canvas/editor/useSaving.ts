@@ -13,6 +13,7 @@ import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
 import { stableStringify } from '@/core/stableStringify'
 import type { StoredRecord } from '@/core/storage/storedRecord'
+import { useContextStore } from '@/core/stores/context'
 import { trimmed } from '@/core/text/trimmed'
 import { buildCanvasAdPayload, listLocalImageSources, resolveSaveLineage } from '../ad/canvasAdPayload'
 import type { CanvasWorkSource } from '../ad/canvasWorkSource'
@@ -35,6 +36,7 @@ export function useSaving(
   details: WorkDetails,
   pending: StoredRecord<CanvasSavePending>,
 ) {
+  const context = useContextStore()
   const isHere = latestWins()()
   const isSameUser = sameUser()
   const isSaving = ref(false)
@@ -99,10 +101,24 @@ export function useSaving(
     return { docFingerprint, requestId, renderedUrl: data.url, payload }
   }
 
+  /** The answer does not say whether the store is gone, or the ad that this one would follow. */
+  async function findMissing(storeId: number): Promise<void> {
+    const stores = await context.loadStores(true, silent)
+    if (context.storesError) return
+    if (!stores.some(({ id }) => id === storeId)) {
+      // Else the app's current store would take its place.
+      details.chooseStore(storeId)
+      throw new SaveProblem(t('prod.storeUnavailable'))
+    }
+    // The next try begins a new ad.
+    parentAdId = 0
+    revision = 1
+  }
+
   async function create(fresh: CanvasSavePending): Promise<number> {
     const outcome = await creation.submit(fresh)
-    // The ad that it would follow was deleted meanwhile: the next try begins a new one.
-    if (outcome.kind === 'refused' && errorCode(outcome.error) === 404) [parentAdId, revision] = [0, 1]
+    if (outcome.kind === 'refused' && errorCode(outcome.error) === 404)
+      await findMissing(fresh.payload.storeId)
     if (outcome.kind !== 'done') throw outcome.error
     pending.write({ ...fresh, createdAdId: outcome.answer })
     return outcome.answer
