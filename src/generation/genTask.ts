@@ -14,6 +14,8 @@ export interface GenTask {
   readonly adName: string
   readonly kind: 'ad' | 'character'
   readonly templateKey?: string
+  /** The display's task that it is made for. */
+  readonly flow?: string
   readonly status: GenTaskStatus
   readonly stage: GenStage
   readonly errorMsg?: string
@@ -53,6 +55,7 @@ function readGenTask(value: unknown): GenTask | null {
     adName: text(value.adName) ?? String(adId),
     kind: value.kind === 'character' ? 'character' : 'ad',
     templateKey: text(value.templateKey),
+    flow: text(value.flow),
     status,
     stage: normalizeGenStage(value.stage),
     errorMsg: text(value.errorMsg),

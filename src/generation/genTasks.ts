@@ -2,6 +2,7 @@ import { computed, onScopeDispose, readonly, ref, watch } from 'vue'
 import { defineStore } from 'pinia'
 import { isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
+import { flowInAddress } from '@/core/navigation/creationFlow'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
 import { useUserStore } from '@/core/stores/user'
 import {
@@ -129,6 +130,7 @@ export const useGenTasksStore = defineStore('genTasks', () => {
       adName: entry.adName?.trim() || unnamed,
       kind,
       templateKey: entry.templateKey ?? known?.templateKey,
+      flow: known ? known.flow : flowInAddress(),
       status,
       stage: entry.stage === undefined ? (known?.stage ?? '') : normalizeGenStage(entry.stage),
       errorMsg: known?.errorMsg,

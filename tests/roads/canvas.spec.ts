@@ -73,6 +73,25 @@ test('what was saved on the way out takes the place of the ad that was opened', 
   await expect(page).toHaveURL(/\/profile/)
 })
 
+test('what is drawn for a display’s task belongs to its store and comes back to it', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/devices/24/new-task')
+  await page.getByRole('button', { name: '+ Choose ad media' }).click()
+  await page.getByRole('button', { name: 'New ad' }).click()
+  await page.getByRole('button', { name: /Price board/ }).click()
+  await page.getByRole('button', { name: 'Edit on canvas' }).click()
+  await expect(page.getByText('Tseung Kwan O')).toBeVisible()
+  await save(page).click()
+  await page.getByRole('button', { name: 'Edit ad' }).click()
+  await adName(page).fill('In the queue')
+  await save(page).click()
+  await page.getByRole('button', { name: 'Set playback' }).click()
+  await expect(page).toHaveURL(/\/devices\/24\/new-task/)
+  await expect(page.getByText('1. In the queue')).toBeVisible()
+})
+
 test('whoever taps "Save" on while the ad’s page is on its way has made one version', async ({
   page,
   shop,

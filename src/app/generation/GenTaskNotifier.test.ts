@@ -66,19 +66,21 @@ it('shows two notices at a time, each for the ten seconds in which it can be see
 })
 
 it.each([
-  ['ad', '.notice__open', '/ad/42'],
+  ['ad', '.notice__open', '/ad/42?flow=lunch'],
   ['character', '.notice__open', '/characters'],
   ['ad', '.notice__close', '/devices'],
 ] as const)('a tap on the notice of a %s at %s leads to %s', async (kind, target, place) => {
   await router.push('/devices')
   const store = useGenTasksStore()
   const notifier = show()
+  history.replaceState(null, '', '?flow=lunch')
   store.track({ taskId: 1, adId: 42, kind })
+  history.replaceState(null, '', '/')
   store.settle(1, 'done')
   await flushPromises()
   await notifier.get(target).trigger('click')
   await flushPromises()
-  expect(router.currentRoute.value.path).toBe(place)
+  expect(router.currentRoute.value.fullPath).toBe(place)
   expect(store.visibleTasks).toEqual([])
 })
 

@@ -16,7 +16,7 @@ export function noticeText({ status, errorMsg }: GenTask, isSavedCharacter: bool
   return joined(friendly, hint || technical)
 }
 
-/** Where the merchant finds what was generated. */
-export function resultPath({ kind, adId }: GenTask): string {
-  return kind === 'character' ? '/characters' : `/ad/${adId}`
+/** Where the merchant finds what was generated, and takes it to the task that waits for it. */
+export function resultRoute({ kind, adId, flow }: GenTask) {
+  return kind === 'character' ? { path: '/characters' } : { path: `/ad/${adId}`, query: { flow } }
 }

@@ -1,6 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
-import { useRouter } from 'vue-router'
+import { useRoute, useRouter } from 'vue-router'
 import { path } from '@/core/http/path'
+import { contextQuery } from '@/core/navigation/contextQuery'
 import { previousEntry } from '@/core/navigation/previousEntry'
 import { replaceWithPrevious } from '@/core/navigation/replaceWithPrevious'
 import type { SourceBack } from '@/core/navigation/sourceBack'
@@ -23,6 +24,7 @@ interface Editor {
 
 /** Every way out of the canvas. What was saved is shown in place of the ad that was opened. */
 export function useEditorLeaving({ source, adId, isSaving, isUnsaved, settle, save, remember }: Editor) {
+  const route = useRoute()
   const router = useRouter()
   const isDiscarded = ref(false)
   /** It is saved and the next page on its way: another tap at "Save" would make another version. */
@@ -45,7 +47,7 @@ export function useEditorLeaving({ source, adId, isSaving, isUnsaved, settle, sa
     adId > 0 && address !== null && router.resolve(address).path === path`/ad/${adId}`
 
   function show(savedId: number): Promise<unknown> {
-    const saved = path`/ad/${savedId}`
+    const saved = { path: path`/ad/${savedId}`, query: contextQuery(route.query) }
     isGoing.value = true
     return isOpenedAd(previousEntry()) ? replaceWithPrevious(router, saved) : router.replace(saved)
   }

@@ -1,13 +1,15 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import { createBlankCanvasDoc } from '@/ads/canvas/newCanvasDoc'
+import { createBlankCanvasDoc, createTextLayer } from '@/ads/canvas/newCanvasDoc'
+import type { Store } from '@/core/api/stores'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
 import { useOpenedWork } from './useOpenedWork'
 
-const doc = createBlankCanvasDoc('horizontal')
+const blank = createBlankCanvasDoc('horizontal')
+const doc = { ...blank, layers: [{ ...createTextLayer(blank), role: 'storeName' }] }
 const creation = { schemaVersion: 2, method: 'ai' }
 const records: Record<string, object> = {
   '/ads/3': {
@@ -57,6 +59,14 @@ it.each([
   const { work } = await open(address)
   expect(work.opened.value?.work).toMatchObject({ workName: name, doc: { orientation } })
   expect(work.isChoosing.value).toBe(false)
+})
+
+it('makes a new work for the store of the address, and not for the app’s current one', async () => {
+  const context = useContextStore()
+  context.upsertStore({ id: 6, name: 'Harbour' } as Store)
+  context.upsertStore({ id: 5, name: 'Nathan Road' } as Store, true)
+  const { work } = await open('/?templateId=7&storeId=6')
+  expect(work.opened.value?.work).toMatchObject({ storeId: 6, doc: { layers: [{ text: 'Harbour' }] } })
 })
 
 it.each([

@@ -33,6 +33,8 @@ export function useOpenedWork() {
   const begin = latestWins()
   const adId = computed(() => idIn(route.query.adId))
   const templateId = computed(() => (adId.value ? 0 : idIn(route.query.templateId)))
+  /** Of a new work; 0 for the app's current store. */
+  const storeId = computed(() => idIn(route.query.storeId))
 
   /** Each opening has a number of its own, and an editor that begins anew. */
   const opened = shallowRef<{ work: CanvasWorkSource; number: number } | null>(null)
@@ -69,7 +71,9 @@ export function useOpenedWork() {
       within(STORES_WAIT, context.loadStores(false, silent)).catch(() => {}),
     ])
     if (!isCurrent()) return
-    open(workOfTemplate(data, currentLocale(), context.currentStore), 'canvasEd.templateUnavailable')
+    const store = context.stores.find(({ id }) => id === storeId.value) ?? context.currentStore
+    const work = workOfTemplate(data, currentLocale(), store)
+    open(work && { ...work, storeId: storeId.value }, 'canvasEd.templateUnavailable')
   }
 
   async function load(): Promise<void> {
@@ -81,7 +85,7 @@ export function useOpenedWork() {
     try {
       if (adId.value) await openAd(isCurrent)
       else if (templateId.value) await openTemplate(isCurrent)
-      else open(blankWork(), 'canvasEd.loadFailed')
+      else open({ ...blankWork(), storeId: storeId.value }, 'canvasEd.loadFailed')
     } catch (error) {
       if (!isCurrent()) return
       const isGone = errorCode(error) === 404

@@ -51,6 +51,11 @@ export function loadCreationFlow(userId: number | undefined, flowId: unknown): C
   return record(userId, flowId).read()
 }
 
+/** The task that waits for what is made on the page in front. */
+export function flowInAddress(): string | undefined {
+  return new URLSearchParams(location.search).get('flow') ?? undefined
+}
+
 /** Notes the created ad and gives the page to return to. */
 export function completeCreationFlow(
   userId: number | undefined,
