@@ -88,17 +88,36 @@ it.each([
   ['POST /ads/\\d+/generate', 'lost'],
   ['POST /ads/\\d+/generate', 'unanswered'],
   ['POST /ads/\\d+/generate', 'late'],
-] as const)('pays once when %s is %s, and sends it again for the merchant alone', async (call, mishap) => {
+] as const)('makes all that was ordered when %s is %s, and pays once', async (call, mishap) => {
   phone.befall(call, mishap)
   await order(2)
-  expect(statuses()).toEqual(['unknown', 'pending'])
-  const sent = phone.sent.length
-  await talk().reconcileTasks()
-  expect(phone.sent.slice(sent).filter((one) => one.startsWith('POST'))).toEqual([])
-  void talk().queryBatch()
-  await phone.pass(14)
+  expect([statuses(), talk().activeBatchProgress.value]).toEqual([
+    ['unknown', 'pending'],
+    { total: 2, done: 0, failed: 0, open: 1 },
+  ])
+  await phone.pass(18)
   expect(statuses()).toEqual(['done', 'done'])
   expect(await books()).toEqual({ ads: 2, points: 20 })
+})
+
+it('only asks about an order after a new start, and sends it again for the merchant', async () => {
+  phone.befall('POST /ads/\\d+/generate', 'lost')
+  await order(2)
+  phone.befall('GET /ai-tasks/lookup', 'lost')
+  await phone.reload()
+  await phone.pass(14)
+  expect([statuses(), await books()]).toEqual([['unknown', 'done'], { ads: 2, points: 10 }])
+  void talk().queryCard(card().localId)
+  await phone.pass(14)
+  expect([statuses(), await books()]).toEqual([['done', 'done'], { ads: 2, points: 20 }])
+})
+
+it('lets the merchant see to a refusal before it sends the rest again by itself', async () => {
+  for (let count = 0; count < 3; count++) phone.befall('POST /ads', 'lost')
+  await order(3)
+  await phone.elsewhere('POST /service/switches', { feature: 'refuseGeneration', value: 'quota_exceeded' })
+  await phone.pass(20)
+  expect([statuses(), phone.blocks]).toEqual([['failed', 'unknown', 'unknown'], ['quota_exceeded']])
 })
 
 it('has every card of an order that a reload cut off', async () => {

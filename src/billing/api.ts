@@ -1,5 +1,5 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
-import { ApiError } from '@/core/http/errors'
+import { gotNoAnswer } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { pageOf, readAnswer } from '@/core/http/readAnswer'
 import { asRecord, readEach } from '@/core/records'
@@ -75,5 +75,5 @@ export function syncBillingOrder(id: number | string) {
 
 /** No answer came, so the screen speaks of the connection and not of the service. */
 export function isOfflineError(error: unknown): boolean {
-  return !navigator.onLine || (error instanceof ApiError && error.isTransportError && !error.response)
+  return !navigator.onLine || gotNoAnswer(error)
 }

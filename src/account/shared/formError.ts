@@ -1,4 +1,4 @@
-import { ApiError, serviceErrorText } from '@/core/http/errors'
+import { ApiError, gotNoAnswer, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { isRecord } from '@/core/records'
 
@@ -42,8 +42,7 @@ export function formErrorFrom(
 ): FormError {
   const text = serviceErrorText(error)
   if (text) return { text }
-  const gotNoAnswer = error instanceof ApiError && error.isTransportError && !error.response
-  return { key: gotNoAnswer ? networkKey : fallbackKey }
+  return { key: gotNoAnswer(error) ? networkKey : fallbackKey }
 }
 
 /** What a refused code says beside its field, while it can still be typed again. */

@@ -2,6 +2,7 @@ import { showToast } from 'vant'
 import { sameUser } from '@/core/async/sameUser'
 import type { Outcome } from '@/core/async/sendOnce'
 import {
+  gotNoAnswer,
   isAIConsentRequiredError,
   isBillingBlockError,
   priceChangeReason,
@@ -24,8 +25,12 @@ import type { CreatorTaskEntry } from './taskCard'
 
 type Changes = Partial<CreatorTaskEntry>
 
-/** "blocked": neither this one nor the next is made before the merchant has changed something about the account. */
-export type Ordered = { kind: 'done'; task: FoundTask } | { kind: 'blocked' | 'refused' | 'unknown' }
+/**
+ * "blocked": neither this one nor the next is made before the merchant has changed something about the account. "cutOff":
+ * there was no signal.
+ */
+export type Ordered =
+  { kind: 'done'; task: FoundTask } | { kind: 'blocked' | 'refused' | 'unknown' | 'cutOff' }
 
 const payloadOf = (draft: CreationDraft) =>
   buildAdPayload(draft, draftBrandStore(draft, useContextStore().stores))
@@ -77,7 +82,7 @@ export async function orderCard(
     if (!isSameUser()) return { kind: 'unknown' }
     if (kind === 'unknown') {
       note({ status: 'unknown', uncertain: true })
-      return { kind }
+      return { kind: gotNoAnswer(error) ? 'cutOff' : kind }
     }
     if (isBillingBlockError(error) || isAIConsentRequiredError(error)) {
       note({ status: 'failed', notSubmitted: true, uncertain: false, errorMsg: '' })
@@ -112,8 +117,5 @@ export async function orderCard(
     afterTaskId,
   })
   if (outcome.kind !== 'done') return end(outcome)
-  if (!isSameUser()) return { kind: 'unknown' }
-  // The ad's own page may have sent another order before, without an answer: this one then stood for it.
-  note({ requestId: outcome.sent.body.requestId })
-  return { kind: 'done', task: outcome.answer }
+  return isSameUser() ? { kind: 'done', task: outcome.answer } : { kind: 'unknown' }
 }

@@ -19,11 +19,19 @@ it('gives each version of an order its own name', () => {
   ]).toEqual(['Spring sale (2/4)', 'Spring', 'My AI ad', `${'🍜'.repeat(44)} (2/2)`])
 })
 
-it('makes a work of its own of a version in another shape', () => {
-  const ancestors = [{ id: 7, revision: 1, ratio: '9:16', outputType: 'image' } as const]
-  const draft = draftWith({ parentAdId: 7, revision: 2, ancestors, ratio: '16:9', outputCount: 2 })
-  expect(taskCardDraft(draft, 0, 2)).toMatchObject({ parentAdId: 0, derivedFrom: { id: 7 }, outputCount: 1 })
-})
+it.each([
+  ['one in the same shape', '9:16', 1, { parentAdId: 7, revision: 2 }],
+  ['one in another shape', '16:9', 1, { parentAdId: 0, revision: 1, derivedFrom: { id: 7 } }],
+  // My ads lists the newest version of a work alone.
+  ['each of several', '9:16', 2, { parentAdId: 0, revision: 1, ancestors: [], creativeId: 7 }],
+] as const)(
+  'goes on from a finished ad, as a version or a work of its own: %s',
+  (_, ratio, total, lineage) => {
+    const ancestors = [{ id: 7, revision: 1, ratio: '9:16', outputType: 'image' } as const]
+    const draft = draftWith({ parentAdId: 7, revision: 2, ancestors, ratio, outputCount: 2 })
+    expect(taskCardDraft(draft, 0, total)).toMatchObject({ ...lineage, outputCount: 1 })
+  },
+)
 
 it('goes back to the brief of a card with all that was said since, and what is not sent yet', () => {
   const ordered = draftWith({ theme: 'Crab', name: 'Lunch', messages: [message('Crab')] })

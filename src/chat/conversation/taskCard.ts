@@ -7,7 +7,7 @@ import { trimmed } from '@/core/text/trimmed'
 import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { hasUnsentInput } from '@/creation/engine/dialogue/steps'
 import { readCreationDraft, type CreationDraft } from '@/creation/engine/draft/creationDraft'
-import { forkDraft } from '@/creation/engine/draft/derivation'
+import { beginWork, forkDraft } from '@/creation/engine/draft/derivation'
 import { GEN_TASK_STATUSES, normalizeGenStage, type GenStage } from '@/generation/api'
 
 /** "unknown" while nobody can say whether the service has heard of the order. */
@@ -118,7 +118,8 @@ const placeAtEnd = / \(\d\/\d\)$/
 /** What one of several versions is made of. */
 export function taskCardDraft(draft: CreationDraft, index: number, total: number): CreationDraft {
   // As for any other ad: what has another shape than the version before it is a work of its own.
-  const own = plainCopy(forkDraft(draft))
+  const forked = forkDraft(draft)
+  const own = plainCopy(total > 1 ? beginWork(forked) : forked)
   const name = trimmed(own.name) || trimmed(own.theme) || t('aic.defaultName')
   const place = ` (${index + 1}/${total})`
   return {

@@ -16,6 +16,8 @@ import { orderCard, settleOrder, type Ordered } from './cardOrder'
 import { isRunning, type CreatorTaskEntry } from './taskCard'
 
 const silent = { silent: true }
+/** Between one look for a signal and the next. */
+const PAUSE = 5000
 
 /**
  * The cards of all conversations that were opened since the app started. What the merchant has ordered is sent to its end,
@@ -27,6 +29,10 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
   const lists = ref<Record<string, CreatorTaskEntry[]>>({})
   /** Those whose order is on its way, by `localId`. */
   const sending = ref<ReadonlySet<string>>(new Set())
+
+  /** Those that were sent since the app started, and found no signal. */
+  const cutOff = new Set<string>()
+  let isWaiting = false
 
   /** Names the app from its start to its end. */
   const writer = newRequestId()
@@ -89,7 +95,30 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
     const ordered = await orderCard({ ...card }, draft, afterTaskId, (changes) => change(localId, changes))
     // Its pictures need not be there before the next one is ordered.
     if (ordered.kind === 'done') void follow(localId, ordered.task)
+    if (ordered.kind === 'cutOff') cutOff.add(localId)
+    else cutOff.delete(localId)
+    void waitForSignal()
     return ordered.kind
+  }
+
+  /** The merchant has confirmed them, and each is paid once: they go out again as soon as the service answers. */
+  async function waitForSignal(): Promise<void> {
+    if (isWaiting) return
+    isWaiting = true
+    while (cutOff.size > 0) {
+      await new Promise((resolve) => setTimeout(resolve, PAUSE))
+      if (document.visibilityState === 'visible') await sendCutOff().catch(() => {})
+    }
+    isWaiting = false
+  }
+
+  async function sendCutOff(): Promise<void> {
+    for (const localId of [...cutOff]) {
+      if (await ask(localId)) cutOff.delete(localId)
+      if (!cutOff.has(localId) || isSending(localId)) continue
+      // Whatever the service has against one, the merchant sees to that before the others follow.
+      if (!['done', 'cutOff'].includes(await sendAgain(localId))) return cutOff.clear()
+    }
   }
 
   /** One after the other. Once the account allows no more, the rest is not even asked for. */
@@ -109,22 +138,21 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
   }
 
   /** The ad's latest generation, unless it failed, is what the card waits for: whoever ordered it, nobody pays for another. */
-  async function sendAgain(
-    localId: string,
-    readDraft: () => Promise<CreationDraft>,
-  ): Promise<Ordered['kind']> {
+  async function sendAgain(localId: string): Promise<Ordered['kind']> {
+    const card = cardNamed(localId)
+    if (!card || isSending(localId)) return 'unknown'
     const isSameUser = sameUser()
+    const before = { ...card }
     mark([localId], true)
     try {
-      const adId = cardNamed(localId)?.adId
-      const latest = adId ? await latestOf(adId) : null
+      const latest = before.adId ? await latestOf(before.adId) : null
       if (!isSameUser()) return 'unknown'
       if (latest === 'gone') change(localId, { adId: 0 })
       else if (latest && latest.status !== 'failed') {
         void follow(localId, latest)
         return 'done'
       }
-      const draft = await readDraft()
+      const draft = await briefOf(before)
       return isSameUser() ? await send(localId, draft, latest === 'gone' ? 0 : latest?.id) : 'unknown'
     } finally {
       if (isSameUser()) mark([localId], false)
@@ -184,6 +212,7 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
   watch(
     () => user.userInfo?.id,
     () => {
+      cutOff.clear()
       lists.value = {}
       sending.value = new Set()
     },
@@ -200,7 +229,6 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
     isSending,
     sendAll,
     sendAgain,
-    briefOf,
     ask,
     follow,
   }

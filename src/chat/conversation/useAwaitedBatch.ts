@@ -1,6 +1,6 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import type { FollowedStatus } from '@/creation/result/generatingText'
-import { isOpen, isRunning, type CreatorTaskEntry } from './taskCard'
+import { isOpen, isRunning, type CardStatus, type CreatorTaskEntry } from './taskCard'
 
 /** The cards that the merchant waits for, in place of the talk. */
 export function useAwaitedBatch(tasks: Readonly<Ref<readonly CreatorTaskEntry[]>>) {
@@ -9,9 +9,9 @@ export function useAwaitedBatch(tasks: Readonly<Ref<readonly CreatorTaskEntry[]>
   const awaited = computed(() => tasks.value.filter(({ batchId }) => batchId === activeWaitBatchId.value))
 
   const activeBatchProgress = computed(() => {
-    const count = (wanted: string) => awaited.value.filter(({ status }) => status === wanted).length
+    const count = (wanted: CardStatus) => awaited.value.filter(({ status }) => status === wanted).length
     const total = awaited.value.length
-    return total > 0 ? { total, done: count('done'), failed: count('failed') } : null
+    return total > 0 ? { total, done: count('done'), failed: count('failed'), open: count('unknown') } : null
   })
   const waitingTaskStatus = computed((): FollowedStatus => {
     const has = (...wanted: string[]) => awaited.value.some(({ status }) => wanted.includes(status))

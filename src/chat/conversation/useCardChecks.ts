@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { showToast } from 'vant'
-import { comebacks } from '@/core/async/comebacks'
+import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { t } from '@/core/messages/catalog'
 import { useGenTasksStore } from '@/generation/genTasks'
 import { isFinal, isOpen, isRunning, type CreatorTaskEntry } from './taskCard'
@@ -16,27 +16,17 @@ export function useCardChecks({ tasks, stage }: CloudConversation) {
   const genTasks = useGenTasksStore()
   const checkingCardIds = ref<ReadonlySet<string>>(new Set())
 
-  async function whileChecking(localId: string, act: () => Promise<unknown>): Promise<void> {
+  /** For the merchant, who wants to see the card made: what the service does not know is sent again, and paid once. */
+  async function queryCard(localId: string): Promise<void> {
     if (checkingCardIds.value.has(localId) || store.isSending(localId)) return
     checkingCardIds.value = new Set([...checkingCardIds.value, localId])
     try {
-      await act()
-    } finally {
-      checkingCardIds.value = new Set([...checkingCardIds.value].filter((id) => id !== localId))
+      const isKnown = await store.ask(localId)
+      if (!isKnown && store.cardNamed(localId)?.status === 'unknown') await store.sendAgain(localId)
+    } catch {
+      showToast(t('aic.taskReadFailed'))
     }
-  }
-
-  /** For the merchant, who wants to see the card made: what the service does not know is sent again, and paid once. */
-  function queryCard(localId: string): Promise<void> {
-    return whileChecking(localId, async () => {
-      try {
-        const card = store.cardNamed(localId)
-        if (!card || (await store.ask(localId)) || card.status !== 'unknown') return
-        await store.sendAgain(localId, () => store.briefOf(card))
-      } catch {
-        showToast(t('aic.taskReadFailed'))
-      }
-    })
+    checkingCardIds.value = new Set([...checkingCardIds.value].filter((id) => id !== localId))
   }
 
   /** The same for all that the merchant waits for. */
@@ -47,7 +37,7 @@ export function useCardChecks({ tasks, stage }: CloudConversation) {
   /** Only asks: nobody is charged for a look. */
   async function reconcileTasks(): Promise<void> {
     for (const { localId } of tasks.value.filter(isUnfinished))
-      await whileChecking(localId, () => store.ask(localId).catch(() => {}))
+      if (!store.isSending(localId)) await store.ask(localId).catch(() => {})
   }
 
   // Generations are followed for the whole app.
@@ -69,8 +59,10 @@ export function useCardChecks({ tasks, stage }: CloudConversation) {
     () => tasks.value.filter((card) => isFinal(card) && genTasks.getTask(card.taskId)),
     (cards) => cards.forEach(({ taskId }) => genTasks.dismiss(taskId)),
   )
+  const isInDoubt = () => tasks.value.some(({ status }) => status === 'unknown')
+  const look = pollWhileSeen(reconcileTasks, 5_000, isInDoubt)
   // An old card is asked about before anybody follows it: its ten minutes may long be over.
-  watch([stage, comebacks], () => stage.value === 'open' && reconcileTasks())
+  watch([stage, isInDoubt], () => stage.value === 'open' && look())
 
   return { checkingCardIds, queryCard, queryCards, reconcileTasks }
 }

@@ -139,7 +139,7 @@ export function useCardOrders(
     }
     await keep()
     try {
-      return (await store.sendAgain(localId, () => store.briefOf(failed))) === 'done'
+      return (await store.sendAgain(localId)) === 'done'
     } catch {
       showToast(t('aic.taskReadFailed'))
       return giveUp()

@@ -57,6 +57,11 @@ export function errorCode(error: unknown): number | null {
   return Number.isInteger(status) ? (status as number) : null
 }
 
+/** Nobody can say whether the service has heard of it. */
+export function gotNoAnswer(error: unknown): boolean {
+  return error instanceof ApiError && error.isTransportError && !error.response
+}
+
 /** The service does not offer the call at all, as an older one would answer. */
 export function isHttpNotFound(error: unknown): boolean {
   return error instanceof ApiError && error.isTransportError && error.response?.status === 404

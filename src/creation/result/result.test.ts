@@ -77,10 +77,21 @@ it.each([
   expect(derivedText({ ...draft, derivedFrom: { id: 1, ...origin } })).toBe(text)
 })
 
+const generating = (props: object) => {
+  const fixed = { outputType: 'image', busy: false, checking: false } as const
+  return mount(CreatorGenerating, { props: { ...fixed, taskStatus: 'processing', ...props }, global })
+}
+
+it.each([
+  [{ total: 4, done: 0, failed: 0, open: 3 }, '0 of 4 completed · 3 not confirmed yet'],
+  [{ total: 4, done: 2, failed: 1, open: 0 }, '2 of 4 completed (1 incomplete)'],
+])('says how far the versions are that were ordered together: %j', (batchProgress, text) => {
+  expect(generating({ batchProgress }).get('.progress').text()).toBe(text)
+})
+
 it('offers to ask about a generation first when nobody knows what became of it', () => {
   const mainWay = (props: object) => {
-    const fixed = { outputType: 'image', busy: false, checking: false } as const
-    const view = mount(CreatorGenerating, { props: { ...fixed, taskStatus: 'processing', ...props }, global })
+    const view = generating(props)
     return view.find('.ui-btn--primary').exists() && view.get('.ui-btn--primary').text()
   }
   expect(mainWay({})).toBe(false)

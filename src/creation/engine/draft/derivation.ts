@@ -80,6 +80,12 @@ export function forkDraft(draft: CreationDraft): CreationDraft {
   }
 }
 
+/** The same for one of several that are made of a finished ad at once: of its versions, only the newest is listed. */
+export function beginWork(draft: CreationDraft): CreationDraft {
+  const { parentAdId, creativeId = parentAdId } = draft
+  return parentAdId ? { ...draft, ...ANEW, creativeId } : draft
+}
+
 /** Whether a draft makes a film of a picture, or the other way round. */
 export function isMediaDerivation(
   origin: Pick<DraftOrigin, 'ratio' | 'outputType'>,
