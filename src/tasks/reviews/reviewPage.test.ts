@@ -9,6 +9,7 @@ import { readPublishReview } from '@/playback/reviews/publishReview'
 import { appealProblem } from './appeal'
 import AppealForm from './AppealForm.vue'
 import { targetDevice } from './reviewRecord'
+import ReviewControls from './ReviewControls.vue'
 import { usePublishReview, type ReviewRecord } from './usePublishReview'
 import { useReviewActions } from './useReviewActions'
 
@@ -86,6 +87,18 @@ it('has lost a review that the service no longer knows', async () => {
 it.each([null, {}, { id: 7 }, 'soon'])('takes the answer %j for a failed one', async (data) => {
   const { record } = await open(7, data)
   expect([record.review.value, record.state.value]).toEqual([null, 'failed'])
+})
+
+it.each([
+  [undefined, 'pr.sourceGone'],
+  ['Look again', 'pr.appealRefused'],
+])('says why there is no appeal after the appeal "%s"', async (appealReason, words) => {
+  const stands = { ...rejected, appealReason, actions: { replace: true } }
+  const { record } = await open(7, stands)
+  const review = readPublishReview(stands)
+  const props = { review: review ?? expect.fail(), record, deviceId: 0 }
+  const controls = mount(ReviewControls, { props, global: { plugins: [messageCatalog] } })
+  expect(controls.get('[role="status"]').text()).toBe(t(words))
 })
 
 it('leads to the display that the merchant came from, else to one that is still there', () => {
