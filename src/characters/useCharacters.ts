@@ -3,24 +3,26 @@ import { listCharacters, type Character, type CharacterLibrary } from '@/core/ap
 import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { currentLocale, t } from '@/core/messages/catalog'
+import { stableStringify } from '@/core/stableStringify'
+import { followOutcomes } from '@/generation/followOutcomes'
 import { characterDisplayName } from './characterHelpers'
 
 /** Everybody's characters and the merchant's own. The official ones are named in the language in use. */
 export function useCharacters() {
-  const begin = latestWins()
+  const beginReading = latestWins()
   const library = shallowRef<CharacterLibrary | null>(null)
   const hasFailed = ref(false)
 
   async function load(): Promise<void> {
-    const isCurrent = begin()
+    const isCurrent = beginReading()
     hasFailed.value = false
-    const answer = await listCharacters().catch(() => null)
+    const answer = await listCharacters({ silent: library.value !== null }).catch(() => null)
     if (!isCurrent()) return
-    library.value = answer?.data ?? null
     hasFailed.value = !answer
+    // What has not changed stands still.
+    if (answer && stableStringify(answer.data) !== stableStringify(library.value)) library.value = answer.data
   }
-
-  void load()
+  followOutcomes(load)
   watch(currentLocale, () => {
     library.value = null
     void load()
@@ -34,6 +36,6 @@ export function useCharacters() {
     nameOf: (character: Character) =>
       characterDisplayName(character, library.value, (n) => t('me.characterName', { n })),
     /** Begins a step whose answer counts only until the next one, and while the merchant is here. */
-    begin,
+    begin: latestWins(),
   }
 }

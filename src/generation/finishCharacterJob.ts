@@ -11,6 +11,7 @@ import {
   saveCharacterJob,
   type CharacterJob,
 } from './characterJob'
+import { outcomes } from './followOutcomes'
 import { findOwnCharacter, saveCharacterOnce } from './saveCharacterOnce'
 
 export type CharacterJobOutcome =
@@ -75,6 +76,7 @@ async function finish(userId: number, taskId: number): Promise<CharacterJobOutco
   if (id === null) return NONE
 
   clearCharacterJob(userId, taskId)
+  outcomes.value++
   return { status: 'saved', taskId, id }
 }
 

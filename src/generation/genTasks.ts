@@ -13,6 +13,7 @@ import {
   type GenTaskStatus,
 } from '@/generation/api'
 import { isActive, isOverdue, readDate, readGenTasks, type GenTask } from '@/generation/genTask'
+import { outcomes } from './followOutcomes'
 
 export interface GenTaskEntry {
   taskId: number
@@ -54,6 +55,7 @@ export const useGenTasksStore = defineStore('genTasks', () => {
   }
 
   function put(task: GenTask): void {
+    if (!isActive(task) && task.status !== tasks.value[task.taskId]?.status) outcomes.value++
     records.value[task.taskId] = task
     save()
   }

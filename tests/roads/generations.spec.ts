@@ -72,6 +72,23 @@ test('notices take turns and leave the next step free', async ({ page, shop }) =
   await expect(notices.filter({ hasText: 'Supper' })).toBeVisible()
 })
 
+test('my ads and the picker of a task show what was made while they were open', async ({ page, shop }) => {
+  await shop.signedIn('/profile?tab=ads&storeId=all')
+  await startGenerations(page, [{ name: 'Winter lunch', kind: 'ad', customText: 'Soup' }])
+  const tile = page.getByRole('listitem').filter({ hasText: 'Winter lunch' })
+  await expect(tile).toContainText('AI is creating')
+  await shop.forward(11)
+  await expect(tile).toContainText('Not scheduled')
+
+  await page.goto('/devices/25/new-task')
+  await startGenerations(page, [{ name: 'Tea time', kind: 'ad', customText: 'Soup' }])
+  await page.getByRole('button', { name: 'Choose ad media' }).click()
+  const picker = page.getByRole('dialog')
+  await expect(picker.getByRole('button', { name: /Winter lunch/ })).toBeVisible()
+  await shop.forward(11)
+  await expect(picker.getByRole('button', { name: /Tea time/ })).toBeVisible()
+})
+
 test('a character is saved wherever the merchant is when it is done', async ({ page, shop }) => {
   await shop.signedIn('/templates')
   const [mascot] = await startGenerations(page, [

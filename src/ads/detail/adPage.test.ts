@@ -132,6 +132,23 @@ it('shows an ad that did not come as soon as the network is back, and what is ma
   expect(page.text()).toContain('AI is creating')
 })
 
+it('shows whoever comes back to the app what became of the ad, even if it is gone', async () => {
+  const { page } = await open('/ad/5')
+  const comeBack = async () => {
+    document.dispatchEvent(new Event('visibilitychange'))
+    const isReloading = page.find('.is-reloading').exists()
+    await flushPromises()
+    return [isReloading, page.text().includes('This ad is unavailable')]
+  }
+  answers['/ads/5'] = { id: 5, name: 'Supper', status: 'offline' }
+  expect(await comeBack()).toEqual([false, false])
+  expect(page.text()).toContain('Withdrawn')
+  answers['/ads/5'] = Promise.reject(new ApiError('', { isTransportError: true }))
+  expect(await comeBack()).toEqual([false, false])
+  delete answers['/ads/5']
+  expect(await comeBack()).toEqual([false, true])
+})
+
 it('says so where an address names no ad', async () => {
   expect((await open('/ad/none')).page.text()).toContain('This ad is unavailable')
 })

@@ -4,7 +4,9 @@ import { useI18n } from 'vue-i18n'
 import { useRoute, useRouter } from 'vue-router'
 import type { Ad } from '@/core/api/adRecord'
 import { latestWins } from '@/core/async/latestWins'
+import { errorCode } from '@/core/http/errors'
 import { path } from '@/core/http/path'
+import { stableStringify } from '@/core/stableStringify'
 import { newerVersion } from '../newerVersion'
 import { readAd } from '../readAd'
 
@@ -44,5 +46,21 @@ export function useAd(adId: number) {
     return false
   }
 
-  return { ad, isLoading, isUnavailable, load }
+  /** As the merchant comes back to it: only what has changed meanwhile tells of the second look. */
+  async function renew(): Promise<boolean> {
+    if (!ad.value || isUnavailable.value) return load()
+    if (isLoading.value) return false
+    const isCurrent = begin()
+    try {
+      const work = await readAd(adId, { silent: true })
+      if (!isCurrent()) return false
+      if (stableStringify(work) !== stableStringify(ad.value)) ad.value = work
+      return true
+    } catch (error) {
+      if (isCurrent() && errorCode(error) === 404) isUnavailable.value = true
+      return false
+    }
+  }
+
+  return { ad, isLoading, isUnavailable, load, renew }
 }

@@ -34,12 +34,11 @@ export function useGeneration(adId: number, reload: () => Promise<unknown>) {
   async function check({ name }: Ad): Promise<void> {
     const isCurrent = begin()
     // Without an answer the page says nothing of it; the record of the work has its state.
-    const task = await getActiveGeneration(adId).then(
-      ({ data }) => data,
-      () => null,
-    )
-    if (!task || !isCurrent()) return
-    const { id: taskId, status, errorMsg, createdAt } = task
+    const answer = await getActiveGeneration(adId).catch(() => null)
+    if (!answer || !isCurrent()) return
+    failure.value = null
+    if (!answer.data) return
+    const { id: taskId, status, errorMsg, createdAt } = answer.data
     const startedAt = new Date(createdAt ?? Date.now())
     if (status === 'failed') {
       const isClosed = phoneStorage.read(closedKey(adId, taskId)) !== null

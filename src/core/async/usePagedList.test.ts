@@ -109,13 +109,19 @@ it('listens to the newest question alone, and to none of another user', async ()
 })
 
 it('drops a deleted row also from the answer that is on its way', async () => {
-  const { open: begin, loadMore, drop, service, ids } = open(25)
+  const { open: begin, loadMore, renew, drop, service, ids } = open(25)
   await begin()
   const isLate = loadMore()
   service.ids.splice(21, 1)
   drop(22)
   await isLate
   await vi.waitFor(() => expect(ids()).toEqual(service.ids))
+
+  const isRenewed = renew()
+  service.ids.shift()
+  drop(1)
+  await isRenewed
+  expect(ids()).toEqual(service.ids)
 })
 
 it('stays empty when it is cleared while it looks for rows that have moved', async () => {

@@ -34,20 +34,17 @@ export function usePagedList<Row extends ListedRow>(request: RequestPage<Row>, p
   const failure = shallowRef<unknown>()
   let repeat: () => Promise<void> = reload
 
+  const ask = (before: ReadPages<Row>, { numbers, pageSize }: PagesRequest) =>
+    Promise.all(numbers.map(async (page) => (await request({ page, pageSize }, before.rows.at(-1))).data))
+
   /** Whether the answer has come and stands. */
   async function load(before: ReadPages<Row>, asked: PagesRequest): Promise<boolean> {
     const isCurrent = begin()
     isLoading.value = true
     try {
-      const answers = await Promise.all(
-        asked.numbers.map((page) => request({ page, pageSize: asked.pageSize }, before.rows.at(-1))),
-      )
+      const answers = await ask(before, asked)
       if (!isCurrent()) return false
-      pages.value = withAnswers(
-        before,
-        answers.map(({ data }) => data),
-        asked,
-      )
+      pages.value = withAnswers(before, answers, asked)
       failure.value = undefined
     } catch (error) {
       if (!isCurrent()) return false
@@ -65,6 +62,16 @@ export function usePagedList<Row extends ListedRow>(request: RequestPage<Row>, p
   /** From the top, as far as the merchant had read, or that many rows. */
   async function reload(rows = pages.value.rows.length): Promise<void> {
     await loadAnew(rows)
+  }
+
+  /** The same without a sign of it, not even of a failure: nobody has asked. */
+  async function renew(): Promise<void> {
+    // One that has failed comes by itself.
+    if (isLoading.value || failure.value !== undefined) return
+    const isCurrent = begin()
+    const asked = reloadRequest(pages.value.rows.length, pageSize)
+    const answers = await ask(NO_PAGES, asked).catch(() => null)
+    if (answers && isCurrent()) pages.value = withAnswers(NO_PAGES, answers, asked)
   }
 
   /** The next page, or once more what did not come. */
@@ -95,6 +102,7 @@ export function usePagedList<Row extends ListedRow>(request: RequestPage<Row>, p
   function drop(id: Row['id']): void {
     pages.value = withoutRow(pages.value, id)
     // What is on its way may still have it.
+    begin()
     if (isLoading.value) void repeat()
     else if (!pages.value.rows.length && pages.value.more) void reload()
   }
@@ -124,7 +132,7 @@ export function usePagedList<Row extends ListedRow>(request: RequestPage<Row>, p
     }),
     /** What the last reading failed with. */
     failure,
-    ...{ open, reload, loadMore, drop, clear },
+    ...{ open, reload, renew, loadMore, drop, clear },
   }
 }
 

@@ -8,6 +8,7 @@ import { getAdPlayableMedia, listAds, type AdQuery } from '@/core/api/ads'
 import type { PagedList } from '@/core/http/client'
 import { ApiError, type ApiEnvelope } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
+import { useGenTasksStore } from '@/generation/genTasks'
 import { adEditRoute } from './adEditRoute'
 import { galleryStateQuery, parseGalleryState } from './galleryState'
 import { useLeaveGallery } from './useLeaveGallery'
@@ -40,13 +41,15 @@ describe('the list of works', () => {
     answer: (ids: number[], total?: number) => Promise<void>
     fail: () => Promise<void>
   }[] = []
-  const question = reactive({ storeId: null as number | null, search: '', isSeen: true })
+  const anybody = { storeId: null as number | null, search: '', isShown: true, isAtTop: true }
+  const question = reactive({ ...anybody })
   const list = () =>
     inScreen(() =>
       useWorksList({
         storeId: () => question.storeId,
         search: () => question.search,
-        isSeen: () => question.isSeen,
+        isShown: () => question.isShown,
+        isAtTop: () => question.isAtTop,
       }),
     ).list
   const latest = () => {
@@ -59,7 +62,7 @@ describe('the list of works', () => {
     vi.useFakeTimers()
     asked.length = 0
     history.replaceState(null, '')
-    Object.assign(question, { storeId: null, search: '', isSeen: true })
+    Object.assign(question, anybody)
     vi.mocked(listAds).mockImplementation(
       (wanted) =>
         new Promise<ApiEnvelope<PagedList<Ad>>>((resolve, reject) => {
@@ -131,6 +134,31 @@ describe('the list of works', () => {
     await latest().answer(ids.slice(24), 60)
     list()
     expect(latest().wanted).toMatchObject({ page: 1, pageSize: 48 })
+  })
+
+  it('takes in what was made meanwhile, without a sign of it and only where that moves nothing', async () => {
+    const { rows, isLoading, state } = list()
+    const shown = () => [rows.value.map(({ id }) => id), isLoading.value, state.value]
+    await latest().answer([1])
+    question.isAtTop = false
+    const tasks = useGenTasksStore()
+    tasks.track({ taskId: 7, adId: 2 })
+    tasks.settle(7, 'done')
+    await vi.advanceTimersByTimeAsync(0)
+    expect(asked).toHaveLength(1)
+    question.isAtTop = true
+    await vi.advanceTimersByTimeAsync(0)
+    expect(shown()).toEqual([[1], false, 'ready'])
+    await latest().answer([2, 1])
+    expect(shown()).toEqual([[2, 1], false, 'ready'])
+
+    for (const isShown of [false, true]) {
+      question.isShown = isShown
+      await vi.advanceTimersByTimeAsync(0)
+    }
+    expect(asked).toHaveLength(3)
+    await latest().fail()
+    expect(shown()).toEqual([[2, 1], false, 'ready'])
   })
 
   it('keeps what it has when a later page fails', async () => {

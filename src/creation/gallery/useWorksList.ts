@@ -4,6 +4,7 @@ import { usePagedList } from '@/core/async/usePagedList'
 import { whenTypingRests } from '@/core/async/whenTypingRests'
 import { readPageState, writePageState } from '@/core/navigation/pageState'
 import { useUserStore } from '@/core/stores/user'
+import { followOutcomes } from '@/generation/followOutcomes'
 
 const PAGE_SIZE = 24
 const KEY = 'galleryWorks'
@@ -13,11 +14,13 @@ interface WorksQuestion {
   storeId: () => number | null
   search: () => string
   /** The first page is asked for when somebody looks. */
-  isSeen: () => boolean
+  isShown: () => boolean
+  /** Nobody is deep in the list. */
+  isAtTop: () => boolean
 }
 
 /** The merchant's works, a page at a time. The list always follows its search and its store. */
-export function useWorksList({ storeId, search, isSeen }: WorksQuestion) {
+export function useWorksList({ storeId, search, isShown, isAtTop }: WorksQuestion) {
   const list = usePagedList((page) => {
     const store = storeId()
     const ofStore = store ? { storeId: store, unassigned: 1 as const } : {}
@@ -40,7 +43,10 @@ export function useWorksList({ storeId, search, isSeen }: WorksQuestion) {
   }
   watch(search, whenTypingRests(beginAnew).typed)
   watch(storeId, beginAnew)
-  watch(isSeen, (seen) => seen && list.open(left?.length), { immediate: true })
+  followOutcomes(() => (state.value === 'loading' ? list.open(left?.length) : list.renew()), {
+    isShown,
+    isAtTop: () => !rows.value.length || isAtTop(),
+  })
 
   return {
     list,

@@ -52,6 +52,19 @@ it('adds a page without showing a notification twice or under another category',
   expect(notices.value).toEqual([notice(1, { isRead: true }), notice(2), notice(3)])
 })
 
+it('has what came while the app was away, without a sign of the reading', async () => {
+  const ids = [1]
+  vi.spyOn(apiClient, 'get').mockImplementation(async () =>
+    answer({ list: ids.map((id) => ({ id, category: 'inbox' })), total: 1, count: ids.length }),
+  )
+  const { notices, list, unread } = use(() => useNoticeList(() => 'inbox'))
+  await vi.waitFor(() => expect(notices.value).toHaveLength(1))
+  ids.unshift(2)
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(list.isLoading.value).toBe(false)
+  await vi.waitFor(() => expect([notices.value.length, unread.value.total]).toEqual([2, 2]))
+})
+
 it('takes a notification for deleted when a second try no longer finds it', async () => {
   vi.spyOn(apiClient, 'get').mockResolvedValue(answer({ list: [], total: 0 }))
   const remove = vi.spyOn(apiClient, 'delete').mockRejectedValueOnce(new Error('no answer'))

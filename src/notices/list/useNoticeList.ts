@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
+import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import { usePagedList } from '@/core/async/usePagedList'
 import { useUserStore } from '@/core/stores/user'
 import { listNotifications } from '../api'
@@ -64,6 +65,15 @@ export function useNoticeList(category: () => NotificationCategory) {
     if (user.userInfo) load()
   }
   watch([category, () => user.userInfo?.id], reset, { immediate: true })
+  pollWhileSeen(
+    async () => {
+      if (list.isLoading.value) return
+      void countUnread()
+      await list.renew()
+    },
+    0,
+    () => false,
+  )
 
   return { list, notices, unread, load, action: { isBusy, hasFailed, run } }
 }

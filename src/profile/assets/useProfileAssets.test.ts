@@ -4,6 +4,7 @@ import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { apiClient } from '@/core/http/client'
 import { signInAs } from '@/core/stores/signInAs'
+import { outcomes } from '@/generation/followOutcomes'
 import { useProfileAssets, type ProfileAssets } from './useProfileAssets'
 
 enableAutoUnmount(afterEach)
@@ -74,6 +75,15 @@ it('stays with all stores after a deletion and when the merchant comes back', as
   expect(assets.view.storeId.value).toBeNull()
   await go('/profile')
   expect([assets.view.storeId.value, new Set(calls())]).toEqual([null, new Set(['/ads 1×20'])])
+})
+
+it('shows what became of an ad as soon as that is known', async () => {
+  const { assets, service, calls } = await openTab('/profile?storeId=all')
+  calls()
+  service.ads.unshift({ id: 99 })
+  outcomes.value++
+  await settle()
+  expect([assets.ads.rows.value[0]?.id, calls()]).toEqual([99, ['/ads 1×20']])
 })
 
 it('calls a store unavailable once the stores are known, and shows nothing in its place', async () => {

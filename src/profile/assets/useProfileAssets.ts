@@ -3,10 +3,10 @@ import { restoredAds } from '@/ads/trash/restoredAds'
 import { listAds } from '@/core/api/ads'
 import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
-import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import type { PagedList } from '@/core/http/client'
 import type { ApiEnvelope } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
+import { followOutcomes } from '@/generation/followOutcomes'
 import { listProducts, listStoreProducts } from '@/products/api'
 import { useAssetList } from './useAssetList'
 import { useProfileView } from './useProfileView'
@@ -57,7 +57,7 @@ export function useProfileAssets() {
       count('products', listProducts(COUNT_ONLY)),
     ])
   }
-  pollWhileSeen(refresh, 0, () => false)
+  followOutcomes(refresh)
   watch(restoredAds, () => isActive.value && void refresh())
   onDeactivated(begin)
 
