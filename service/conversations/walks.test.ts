@@ -58,6 +58,7 @@ async function startWalk(seed: number) {
       if (work().media.value.length > 0 && phone.creator().versions.adjust()) madeInPlace++
       if (work().isLocked.value || work().media.value.length || talk().stage.value !== 'open') return
       theme = work().draft.value.theme = `${++count}`
+      work().draft.value.messages.push({ role: 'user', text: theme, at: new Date().toISOString() })
       await phone.settle()
     },
     order: () => generate(pick([1, 2, 3])),
@@ -78,7 +79,11 @@ async function startWalk(seed: number) {
     },
     settle: phone.settle,
     wait: () => phone.pass(pick([1, 3, 12, 35, 65])),
-    reload: phone.reload,
+    reload: () => phone.reload(),
+    async closeApp() {
+      const id = talk().conversationId.value
+      if (id && talk().stage.value === 'open') await phone.findAgain(id)
+    },
     mishap: () => phone.befall(pick(CALLS), pick(MISHAPS)),
     refuse: () =>
       phone.elsewhere('POST /service/switches', { feature: 'refuseGeneration', value: 'quota_exceeded' }),

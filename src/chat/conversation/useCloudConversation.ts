@@ -9,8 +9,11 @@ import { t } from '@/core/messages/catalog'
 import { plainCopy } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { needsFork } from '@/creation/engine/draft/derivation'
+import { catchUp, isSame } from '@/creation/engine/session/catchUp'
 import { isBlank } from '@/creation/engine/session/unsavedWork'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
+import { lineageOf } from '@/creation/engine/session/useSaving'
 import {
   getConversation,
   isCloudMissing,
@@ -35,7 +38,9 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
   const userId = useUserStore().userInfo?.id
   const isSameUser = sameUser()
   const isHere = latestWins()()
-  const { conversationId, ensureConversationId, isNewestPage } = useConversationName(work)
+  const { conversationId, ensureConversationId, isAnswered, isNewestPage } = useConversationName(work)
+  /** Found in the history: where it was begun, it may have an ad that this phone does not know. */
+  const isFromElsewhere = conversationId.value !== '' && isBlank(work.plain.value)
 
   const stage = ref<'loading' | 'open' | 'failed'>('open')
   const tasks = computed(() => store.cardsOf(conversationId.value))
@@ -66,8 +71,9 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
 
   /** On the phone. */
   async function keep(): Promise<void> {
-    if (!conversationId.value || !isOwn() || stage.value !== 'open') return
-    const note = revisions.noteFor(work.plain.value)
+    if (!conversationId.value || !isOwn() || stage.value !== 'open' || isEmpty()) return
+    const note = { ...revisions.noteFor(work.plain.value), ...work.standing(), draftId: work.draftId.value }
+    hasNews = false
     await writeLocalConversation(userId, { ...snapshot(), ...note, turn: ++turn })
   }
 
@@ -129,12 +135,22 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
     return !conflictNotice.value && put()
   }
 
+  /** Says what was said elsewhere, in place of what was said here. False while that has to wait. */
+  function say(draft: CreationDraft): boolean {
+    const own = work.plain.value
+    const next = withUnsentOf(own, draft)
+    const isOfAd = work.adId.value > 0 && isSame(lineageOf(own), lineageOf(draft)) && !needsFork(draft)
+    // A finished ad stays as it is, in the list of all.
+    if (!isOfAd || work.media.value.length > 0) return versions.restart(next)
+    if (work.isLocked.value) return false
+    work.draft.value = next
+    return true
+  }
+
   /** Goes on from what was said in another window or on another phone. False while that has to wait. */
   function goOnFrom(draft: CreationDraft): boolean {
-    const own = work.plain.value
-    if (!work.adId.value) work.takeKept(draft)
-    // The ad that it was saved as stays as it is, in the list of all.
-    else if (!isSaidAlike(own, draft)) return versions.restart(withUnsentOf(own, draft))
+    if (work.adId.value) return isSaidAlike(work.plain.value, draft) || say(draft)
+    work.takeKept(draft)
     return true
   }
 
@@ -188,7 +204,9 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
       revisions.goOn(copy)
       const known = tasks.value.length > 0 ? tasks.value : copy.tasks
       store.put(id, known.map(asFound))
-      goOnFrom(copy.draft)
+      if (!work.adId.value || copy.adId !== work.adId.value) goOnFrom(copy.draft)
+      // The ad has the rest, and what was changed in it since.
+      else if (copy.baseline) catchUp(work.draft.value, copy.baseline, copy.draft)
       open()
     } else revisions.begin(work.plain.value)
     try {
@@ -212,8 +230,7 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
       try {
         const { data } = await getConversation(conversationId.value)
         if (!isOwn() || !isHere()) return false
-        if (data.draft && !versions.restart(withUnsentOf(work.plain.value, data.draft)))
-          throw new Error('something is being made or saved')
+        if (data.draft && !say(data.draft)) throw new Error('something is being made or saved')
         store.put(conversationId.value, cardsWith(data))
         confirm(data.revision, data)
         showToast(t('creatorSession.syncSuccess'))
@@ -229,15 +246,18 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
     clearTimeout(timer)
     return inTurn(put)
   }
+  /** What another window has kept since must not give way to what this one had before. */
+  let hasNews = false
   const typing = whenTypingRests(keep)
   let timer: ReturnType<typeof setTimeout> | undefined
   function touch(): void {
     if (!conversationId.value) return
+    hasNews = true
     typing.typed()
     clearTimeout(timer)
     timer = setTimeout(save, SAVE_AFTER)
   }
-  watch(work.plain, touch)
+  watch([work.plain, work.adId, work.isDirty], touch)
   watch(tasks, touch, { deep: true })
 
   function comeBack(): Promise<unknown> {
@@ -246,7 +266,7 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
   }
   watch(comebacks, comeBack)
 
-  const keepNow = () => void keep()
+  const keepNow = () => void (hasNews && keep())
   document.addEventListener('visibilitychange', keepNow)
   window.addEventListener('pagehide', keepNow)
   onScopeDispose(() => {
@@ -256,7 +276,7 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
     void save()
   })
 
-  leaving.keepBy(save)
+  leaving.keepBy(save, () => isAnswered() && !isFromElsewhere && !work.adId.value && tasks.value.length === 0)
 
   if (conversationId.value) void inTurn(load).then(save)
 

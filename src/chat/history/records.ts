@@ -27,8 +27,18 @@ const STATUSES = {
   draft: 'creatorSession.draft',
 } as const
 
-export function recordOfConversation(summary: ConversationSummary): CreatorRecord {
-  const { conversationId, title, status, taskCount, updatedAt, coverUrl } = summary
+function statusOfAd(ad: Ad): keyof typeof STATUSES {
+  if (listGeneratedMedia(ad).length > 0) return 'generated'
+  return ad.latestGenStatus === 'pending' || ad.latestGenStatus === 'processing' ? 'generating' : 'draft'
+}
+
+const coverOfAd = (ad: Ad) =>
+  statusOfAd(ad) === 'generated' ? optimizedImageUrl(ad.coverUrl, 'thumb-sm') : ''
+
+/** `ad` is what it is saved as: of that, only the phone knows that it belongs to the conversation. */
+export function recordOfConversation(summary: ConversationSummary, ad?: Ad): CreatorRecord {
+  const { conversationId, title, taskCount, updatedAt, coverUrl } = summary
+  const status = ad && taskCount === 0 ? statusOfAd(ad) : summary.status
   return {
     key: `conv:${conversationId}`,
     conversationId,
@@ -38,26 +48,20 @@ export function recordOfConversation(summary: ConversationSummary): CreatorRecor
       taskCount > 0 && t('creatorSession.taskSummary', { n: taskCount }, taskCount),
       formatRelativeTime(updatedAt),
     ),
-    coverUrl: optimizedImageUrl(coverUrl, 'thumb-sm'),
+    coverUrl: optimizedImageUrl(coverUrl, 'thumb-sm') || (ad ? coverOfAd(ad) : ''),
   }
-}
-
-function statusOfAd(ad: Ad): keyof typeof STATUSES {
-  if (listGeneratedMedia(ad).length > 0) return 'generated'
-  return ad.latestGenStatus === 'pending' || ad.latestGenStatus === 'processing' ? 'generating' : 'draft'
 }
 
 /** Null for what was not made by talking. */
 export function recordOfAd(ad: Ad): CreatorRecord | null {
   const draft = parseCreationDraft(ad)
   if (draft?.method !== 'ai') return null
-  const status = statusOfAd(ad)
   return {
     key: `ad:${ad.id}`,
     conversationId: '',
     ad,
     title: conversationTitle(ad.name ?? '', draft) || t('creatorSession.untitled'),
-    meta: joined(t(STATUSES[status]), formatRelativeTime(ad.updatedAt || ad.createdAt)),
-    coverUrl: status === 'generated' ? optimizedImageUrl(ad.coverUrl, 'thumb-sm') : '',
+    meta: joined(t(STATUSES[statusOfAd(ad)]), formatRelativeTime(ad.updatedAt || ad.createdAt)),
+    coverUrl: coverOfAd(ad),
   }
 }

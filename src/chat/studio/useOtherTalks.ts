@@ -6,7 +6,9 @@ import { path } from '@/core/http/path'
 import { contextQuery, contextQueryWithStore } from '@/core/navigation/contextQuery'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { newRequestId } from '@/core/requestId'
+import { useUserStore } from '@/core/stores/user'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
+import { queryOfConversation } from '../conversation/localCopies'
 import type { CreatorRecord } from '../history/records'
 
 /** Puts the talk away, and turns to a new one or to an earlier one. */
@@ -15,6 +17,7 @@ export function useOtherTalks({ work, leaving }: Creator) {
   const route = useRoute()
   const router = useRouter()
   const writeQuery = usePageQuery()
+  const userId = useUserStore().userInfo?.id
   const isHistoryOpen = ref(false)
   const isSwitching = ref(false)
   /** Why this talk could not be put away. */
@@ -45,7 +48,7 @@ export function useOtherTalks({ work, leaving }: Creator) {
 
   function open({ conversationId, ad }: CreatorRecord): Promise<void> {
     return turnTo(async () => {
-      if (!ad) return show({ conv: conversationId })
+      if (!ad) return show(await queryOfConversation(userId, conversationId))
       const creation = creationRoute(ad)
       if (creation?.path === route.path) return show(creation.query)
       const { path: page, query } = creation ?? { path: path`/ad/${ad.id}`, query: {} }

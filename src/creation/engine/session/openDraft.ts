@@ -31,6 +31,8 @@ export interface NewDraft {
   method: CreationDraft['method']
   /** What the page fills in before the merchant does anything. */
   prepareNew?: (draft: CreationDraft) => void
+  /** The page keeps the draft in a way of its own, too, and has it still when its ad is gone. */
+  outlivesAd?: () => boolean
 }
 
 export interface OpenedDraft {
@@ -69,8 +71,8 @@ async function loadStores(): Promise<void> {
 
 const hasChanges = ({ draft, baseline }: SessionCopy) => draft !== null && !isSame(draft, baseline)
 
-/** Null where the ad is gone and the merchant has changes that belonged to it: they begin a new one. */
-async function readAd(adId: number, copy: SessionCopy | null) {
+/** Null where the ad is gone and the merchant has words that belonged to it: they begin a new one. */
+async function readAd(adId: number, hasWords: boolean) {
   try {
     const [{ data: ad }, { data: generation }] = await Promise.all([
       getAd(adId, silent),
@@ -79,7 +81,7 @@ async function readAd(adId: number, copy: SessionCopy | null) {
     if (ad.id !== adId) throw new Error('another ad')
     return { ad, generation }
   } catch (error) {
-    if (errorCode(error) === 404 && copy && hasChanges(copy)) return null
+    if (errorCode(error) === 404 && hasWords) return null
     throw error
   }
 }
@@ -140,7 +142,8 @@ export async function openDraft(asked: AskedDraft, rules: NewDraft): Promise<Ope
   const kept = sessionCopy(useUserStore().userInfo?.id, asked.draftId).read()
   const copy = asked.adId && kept?.adId !== asked.adId ? null : kept
   const adId = asked.adId || copy?.adId
-  const [found] = await Promise.all([adId ? readAd(adId, copy) : null, loadStores()])
+  const hasWords = rules.outlivesAd?.() || (copy !== null && hasChanges(copy))
+  const [found] = await Promise.all([adId ? readAd(adId, hasWords) : null, loadStores()])
   const opened = found ? reopen(found.ad, found.generation, copy) : begin(asked, rules, copy)
   if (!opened) return null
 

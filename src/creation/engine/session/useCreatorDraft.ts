@@ -23,7 +23,7 @@ export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }
   const writeQuery = usePageQuery({ staysInPlace: true })
   const state = useCreatorState(opened, isWorking)
   const { draft, plain, draftId, ad, adId, media, step, isEmpty, problem } = state
-  const { isCacheFull, persist, run, markSynced, takeKept } = state
+  const { isCacheFull, persist, run, standing, markSynced, takeKept } = state
   const { activity, isBusy, isLocked, isDirty, hasUnsaved, accepted, status, isGenerating } = state
   const plan = usePlan(() => draft.value)
   const following = useFollowing(state, opened.generation)
@@ -48,7 +48,7 @@ export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }
     /** The draft with the ad that it is saved as. Pages write into `draft` while nothing is locked. */
     work: {
       ...{ draftId, draft, plain, ad, adId, media, step, isEmpty, problem, save: saving.save },
-      ...{ isCacheFull, persist, run, markSynced, takeKept },
+      ...{ isCacheFull, persist, run, standing, markSynced, takeKept },
       ...{ activity, isBusy, isLocked, isDirty, hasUnsaved },
     },
     editing: useEditing(state),

@@ -118,6 +118,16 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   function discard(): void {
     discarded = text.value
   }
+  /**
+   * What whoever comes back finds: the ad as it is saved, or the one that this was to be a version of. `baseline` is the
+   * draft without what the ad lacks; null where it lacks nothing that is wanted.
+   */
+  function standing() {
+    if (discarded !== text.value)
+      return { adId: adId.value, baseline: adId.value && isDirty.value ? baseline.value : null }
+    const { parentAdId, derivedFrom } = draft.value
+    return { adId: adId.value || parentAdId || (derivedFrom?.id ?? 0), baseline: null }
+  }
   function forget(): void {
     copy.value.remove()
     // A result may have been opened from a list, too.
@@ -127,8 +137,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   onScopeDispose(() => {
     if (discarded !== text.value) return
     forget()
-    // Whoever comes back finds the ad as it is saved, or the one that this was to be a version of.
-    const standingId = adId.value || draft.value.parentAdId || draft.value.derivedFrom?.id
+    const { adId: standingId } = standing()
     if (standingId) copy.value.write({ adId: standingId, step: 'brief', draft: null, baseline: null })
   })
 
@@ -207,6 +216,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     isCacheFull,
     persist,
     discard,
+    standing,
     fillIn,
     markSynced,
     takeKept,

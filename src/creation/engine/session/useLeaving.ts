@@ -24,6 +24,8 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
   let stashing: Promise<boolean> | null = null
   let isPassing = false
   let keep = () => Promise.resolve<unknown>(undefined)
+  let lacksAd = () => false
+  const isSaved = () => !hasUnsaved.value && !lacksAd()
 
   function settle(goes: boolean): void {
     answer?.(goes)
@@ -45,7 +47,7 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
 
   async function saveTalk(): Promise<boolean> {
     await keep()
-    if (!hasUnsaved.value || !isHere()) return true
+    if (isSaved() || !isHere()) return true
     if (navigator.onLine) await save({ isQuiet: true })
     else problem.value = t('creatorSession.offline')
     return !hasUnsaved.value
@@ -57,7 +59,7 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
       problem.value = t('creatorSession.busy')
       return false
     }
-    if (!hasUnsaved.value) return true
+    if (isSaved()) return true
     // A second way out waits for the same save.
     stashing ??= saveTalk().finally(() => (stashing = null))
     return stashing
@@ -71,7 +73,7 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
       showToast(t('creatorSession.busy'))
       return false
     }
-    if (!hasUnsaved.value || (savesByItself && (await stash()))) return true
+    if (isSaved() || (savesByItself && (await stash()))) return true
     return ask()
   }
 
@@ -96,8 +98,11 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
   return {
     isAsked,
     pass,
-    /** For a page that keeps the draft in a way of its own: then no ad is made of it on the way out. */
-    keepBy: (act: typeof keep) => void (keep = act),
+    /** For a page that keeps the draft in a way of its own: then an ad is made of it on the way out only where one is missing. */
+    keepBy(act: typeof keep, isMissing: typeof lacksAd): void {
+      keep = act
+      lacksAd = isMissing
+    },
     stash,
     async save(): Promise<void> {
       if (isBusy.value || !isAsked.value) return
