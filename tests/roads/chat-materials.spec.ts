@@ -23,7 +23,9 @@ test('a pasted price list becomes a menu, with one word about the prices that it
   await press(page, 'Edit items and prices')
   const sheet = page.getByRole('dialog', { name: 'Edit items and prices' })
   await sheet.getByLabel('Import menu items').fill(PRICE_LIST)
-  await press(page, 'Preview items')
+  // Beside the sheet.
+  await page.touchscreen.tap(195, 12)
+  await press(page, 'Keep editing', 'Preview items')
   await expect(sheet.getByRole('listitem').filter({ hasText: 'Not confirmed' })).toHaveCount(2)
   await press(page, 'Use items and continue')
 

@@ -34,6 +34,17 @@ it('has a pasted list looked at before it is used, and leaves waiting pictures t
   expect(pending.value?.images).toEqual(['/a.png'])
 })
 
+it('knows of typed and of pasted items that would be gone with the sheet', () => {
+  const { editor } = open()
+  editor.open()
+  expect(editor.hasChanges()).toBe(false)
+  editor.pasted.value = 'Latte 28'
+  expect(editor.hasChanges()).toBe(true)
+  editor.preview()
+  editor.accept()
+  expect([editor.pasted.value, editor.hasChanges()]).toEqual(['', true])
+})
+
 it.each([
   ['Latte 28', '', 'content'],
   ['Latte', '', ''],

@@ -11,6 +11,7 @@ import {
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { MAX_ITEMS } from '@/creation/engine/draft/draftOptions'
+import { isSame } from '@/creation/engine/session/catchUp'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import { sentMaterials } from '../dialogue/messageMaterials'
 import type { CreatorDialogue } from '../dialogue/useCreatorDialogue'
@@ -22,13 +23,15 @@ export function useItemsEditor({ work, generation }: Creator, dialogue: CreatorD
 
   const isOpen = ref(false)
   const copy = ref<CreationDraft | null>(null)
+  let unchanged: CreationDraft | null = null
   const pasted = ref('')
   /** What the pasted list holds, for the merchant to look at first. */
   const found = shallowRef<CreationItem[]>([])
   const problem = ref('')
 
   function open(): void {
-    copy.value = plainCopy(draftWith(draft.value, pending.value ?? createPendingMaterials()))
+    unchanged = plainCopy(draftWith(draft.value, pending.value ?? createPendingMaterials()))
+    copy.value = plainCopy(unchanged)
     pasted.value = ''
     found.value = []
     problem.value = ''
@@ -83,7 +86,10 @@ export function useItemsEditor({ work, generation }: Creator, dialogue: CreatorD
     advance()
   }
 
-  return { isOpen, copy, pasted, found, problem, open, preview, accept, apply }
+  /** What was typed or pasted would be gone with the sheet. */
+  const hasChanges = () => pasted.value.trim() !== '' || !isSame(copy.value, unchanged)
+
+  return { isOpen, copy, pasted, found, problem, open, hasChanges, preview, accept, apply }
 }
 
 export type ItemsEditor = ReturnType<typeof useItemsEditor>
