@@ -21,6 +21,7 @@ export async function startTalkPhone() {
     async findAgain(id: string): Promise<void> {
       window.dispatchEvent(new Event('pagehide'))
       const query = await queryOfConversation(useUserStore().userInfo?.id, id)
+      window.sessionStorage.clear()
       await phone.reload(`/create/ai?${new URLSearchParams(query).toString()}`)
     },
   }

@@ -36,6 +36,7 @@ test('a talk outlives a lost signal and its page, and is finished in typed words
   await say(page, 'Iced lemon tea', 'what content should appear')
 
   await context.setOffline(true)
+  await idea(page).fill('Fresh')
   await page.goBack()
   const sheet = page.getByRole('dialog', { name: 'Conversation not saved' })
   await expect(sheet).toContainText('offline')

@@ -50,6 +50,8 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
   let isOffered = true
   const revisions = createRevisions()
   let turn = 0
+  /** Something is not on the phone yet. What another window has kept since must not give way to what is older. */
+  let hasNews = false
 
   const isOwn = () => isSameUser() && isNewestPage()
   const isEmpty = () => isBlank(work.plain.value) && tasks.value.length === 0
@@ -246,8 +248,6 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
     clearTimeout(timer)
     return inTurn(put)
   }
-  /** What another window has kept since must not give way to what this one had before. */
-  let hasNews = false
   const typing = whenTypingRests(keep)
   let timer: ReturnType<typeof setTimeout> | undefined
   function touch(): void {

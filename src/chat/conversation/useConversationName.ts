@@ -8,6 +8,7 @@ import { workStorage } from '@/core/storage/workStorage'
 import { useUserStore } from '@/core/stores/user'
 import { draftIdOfAd } from '@/creation/engine/session/sessionCopy'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
+import { isBlankMessage } from '@/creation/engine/session/unsavedWork'
 import { draftIdIn } from '@/creation/engine/session/useOpenedDraft'
 import { moveOthersToDatabase } from './localCopies'
 import { useTaskCardsStore } from './taskCards'
@@ -35,7 +36,7 @@ export function useConversationName({ draftId, draft, adId }: Creator['work']) {
 
   let answeredId = ''
   watch(
-    () => draft.value.messages.filter(({ role }) => role === 'user').length,
+    () => draft.value.messages.filter((message) => !isBlankMessage(message)).length,
     (count, before) => {
       if (count <= before) return
       ensureConversationId()

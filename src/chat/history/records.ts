@@ -27,18 +27,18 @@ const STATUSES = {
   draft: 'creatorSession.draft',
 } as const
 
-function statusOfAd(ad: Ad): keyof typeof STATUSES {
-  if (listGeneratedMedia(ad).length > 0) return 'generated'
-  return ad.latestGenStatus === 'pending' || ad.latestGenStatus === 'processing' ? 'generating' : 'draft'
+type Progress = Pick<ConversationSummary, 'status' | 'coverUrl'>
+
+function progressOf({ latestGenStatus, coverUrl = '', ...ad }: Ad): Progress {
+  if (listGeneratedMedia(ad).length > 0) return { status: 'generated', coverUrl }
+  const isRunning = latestGenStatus === 'pending' || latestGenStatus === 'processing'
+  return { status: isRunning ? 'generating' : 'draft', coverUrl: '' }
 }
 
-const coverOfAd = (ad: Ad) =>
-  statusOfAd(ad) === 'generated' ? optimizedImageUrl(ad.coverUrl, 'thumb-sm') : ''
-
-/** `ad` is what it is saved as: of that, only the phone knows that it belongs to the conversation. */
+/** `ad` is given where it is all that came of the conversation. */
 export function recordOfConversation(summary: ConversationSummary, ad?: Ad): CreatorRecord {
-  const { conversationId, title, taskCount, updatedAt, coverUrl } = summary
-  const status = ad && taskCount === 0 ? statusOfAd(ad) : summary.status
+  const { conversationId, title, taskCount, updatedAt } = summary
+  const { status, coverUrl } = ad ? progressOf(ad) : summary
   return {
     key: `conv:${conversationId}`,
     conversationId,
@@ -48,7 +48,7 @@ export function recordOfConversation(summary: ConversationSummary, ad?: Ad): Cre
       taskCount > 0 && t('creatorSession.taskSummary', { n: taskCount }, taskCount),
       formatRelativeTime(updatedAt),
     ),
-    coverUrl: optimizedImageUrl(coverUrl, 'thumb-sm') || (ad ? coverOfAd(ad) : ''),
+    coverUrl: optimizedImageUrl(coverUrl, 'thumb-sm'),
   }
 }
 
@@ -56,12 +56,13 @@ export function recordOfConversation(summary: ConversationSummary, ad?: Ad): Cre
 export function recordOfAd(ad: Ad): CreatorRecord | null {
   const draft = parseCreationDraft(ad)
   if (draft?.method !== 'ai') return null
+  const { status, coverUrl } = progressOf(ad)
   return {
     key: `ad:${ad.id}`,
     conversationId: '',
     ad,
     title: conversationTitle(ad.name ?? '', draft) || t('creatorSession.untitled'),
-    meta: joined(t(STATUSES[statusOfAd(ad)]), formatRelativeTime(ad.updatedAt || ad.createdAt)),
-    coverUrl: coverOfAd(ad),
+    meta: joined(t(STATUSES[status]), formatRelativeTime(ad.updatedAt || ad.createdAt)),
+    coverUrl: optimizedImageUrl(coverUrl, 'thumb-sm'),
   }
 }

@@ -16,8 +16,8 @@ export interface CurrentTalk {
 }
 
 function summaryOf({ conversationId, title, tasks, updatedAt }: ConversationCopy): ConversationSummary {
-  const known = { conversationId, title, updatedAt, coverUrl: '', adIds: [] }
-  return { ...known, status: 'draft', taskCount: tasks.length }
+  const taskCount = tasks.length
+  return { conversationId, title, status: 'draft', taskCount, updatedAt, coverUrl: '', adIds: [] }
 }
 
 /** All earlier creations of a store, the conversations first. */
@@ -29,37 +29,37 @@ export function useCreatorRecords(storeId: () => number, current: () => CurrentT
   })
   const ads = usePagedList((page) => listAds({ ...page, ...ofStore(), source: 'ai' }, { silent: true }))
   const lists = [conversations, ads]
-  const copies = shallowRef<ReadonlyMap<string, ConversationCopy>>(new Map())
+
+  const copies = shallowRef<readonly ConversationCopy[]>([])
   const begin = latestWins()
   async function readCopies(): Promise<void> {
     const isCurrent = begin()
     const found = await readLocalConversations(useUserStore().userInfo?.id)
-    if (isCurrent()) copies.value = new Map(found.map((copy) => [copy.conversationId, copy]))
+    if (isCurrent()) copies.value = found
   }
 
-  /** The app may have been closed before the service heard of a conversation. */
-  const unheard = computed(() => {
-    const listed = new Set(conversations.rows.value.map((row) => row.conversationId))
-    const isOfStore = (copy: ConversationCopy) => [0, copy.storeId].includes(storeId()) || !copy.storeId
-    return [...copies.value.values()]
-      .filter((copy) => copy.revision === 0 && !listed.has(copy.conversationId) && isOfStore(copy))
-      .map(summaryOf)
+  /** With what only this phone knows: as which ad a conversation is saved, and those that the service has not heard of. */
+  const others = computed(() => {
+    const listed = conversations.rows.value
+    const isListed = ({ conversationId: id }: ConversationCopy) => listed.some((row) => row.id === id)
+    const isOfStore = (copy: ConversationCopy) => !storeId() || !copy.storeId || copy.storeId === storeId()
+    const unheard = copies.value.filter((copy) => !copy.revision && !isListed(copy) && isOfStore(copy))
+    return [...unheard.map(summaryOf), ...listed]
+      .filter(({ conversationId }) => conversationId !== current().conversationId)
+      .map((row) => {
+        const { adId = 0 } = copies.value.find((copy) => copy.conversationId === row.conversationId) ?? {}
+        return { ...row, adIds: [...row.adIds, adId] }
+      })
   })
 
   const rows = computed((): CreatorRecord[] => {
-    const { conversationId, adIds } = current()
-    const all = [...unheard.value, ...conversations.rows.value]
-    const others = all.filter((row) => row.conversationId !== conversationId)
-    const adIdOf = (row: ConversationSummary) => copies.value.get(row.conversationId)?.adId
-    const talks = others.map((row) =>
-      recordOfConversation(
-        row,
-        ads.rows.value.find(({ id }) => id === adIdOf(row)),
-      ),
-    )
+    const talks = others.value.map((row) => {
+      const ad = ads.rows.value.find(({ id }) => row.adIds.includes(id))
+      return recordOfConversation(row, row.taskCount > 0 ? undefined : ad)
+    })
     // Which ads have no conversation is known once all of those are there.
     if (conversations.hasMore.value) return talks
-    const known = new Set([...adIds, ...others.flatMap((row) => [...row.adIds, adIdOf(row)])])
+    const known = new Set([...current().adIds, ...others.value.flatMap((row) => row.adIds)])
     const own = ads.rows.value.filter(({ id }) => !known.has(id)).map(recordOfAd)
     return [...talks, ...own.filter((row) => row !== null)]
   })

@@ -25,14 +25,14 @@ export interface AskedDraft {
   storeId: number
   /** The character, as `characterKey` names it, that a new ad begins with, or that was made for this one. */
   character: string
+  /** The talk about it is kept, and goes on when the ad is gone. */
+  hasTalk: boolean
 }
 
 export interface NewDraft {
   method: CreationDraft['method']
   /** What the page fills in before the merchant does anything. */
   prepareNew?: (draft: CreationDraft) => void
-  /** The page keeps the draft in a way of its own, too, and has it still when its ad is gone. */
-  outlivesAd?: () => boolean
 }
 
 export interface OpenedDraft {
@@ -142,7 +142,7 @@ export async function openDraft(asked: AskedDraft, rules: NewDraft): Promise<Ope
   const kept = sessionCopy(useUserStore().userInfo?.id, asked.draftId).read()
   const copy = asked.adId && kept?.adId !== asked.adId ? null : kept
   const adId = asked.adId || copy?.adId
-  const hasWords = rules.outlivesAd?.() || (copy !== null && hasChanges(copy))
+  const hasWords = asked.hasTalk || (copy !== null && hasChanges(copy))
   const [found] = await Promise.all([adId ? readAd(adId, hasWords) : null, loadStores()])
   const opened = found ? reopen(found.ad, found.generation, copy) : begin(asked, rules, copy)
   if (!opened) return null

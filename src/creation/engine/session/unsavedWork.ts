@@ -2,7 +2,8 @@ import { hasUnsentInput } from '../dialogue/steps'
 import type { CreationDraft, DraftMessage } from '../draft/creationDraft'
 import { generationInputKey } from '../request/generationInputKey'
 
-const isBlankMessage = ({ role, text, images, materials }: DraftMessage) =>
+/** The merchant has said nothing with it. */
+export const isBlankMessage = ({ role, text, images, materials }: DraftMessage) =>
   role === 'assistant' || !(text.trim() || images?.length || materials?.length)
 
 /** A new draft that holds nothing of the merchant's. */

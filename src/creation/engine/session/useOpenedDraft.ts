@@ -57,7 +57,7 @@ export function useOpenedDraft(rules: NewDraft) {
     })
     const made = madeCharacter.value?.form === route.fullPath ? madeCharacter.value.key : ''
     const character = characterId ? `${asText(characterSource)}:${Number(characterId)}` : made
-    const asked = { ...wanted, draftId: draftId.value, character }
+    const asked = { ...wanted, draftId: draftId.value, character, hasTalk: query.conv !== undefined }
     try {
       if (adId !== undefined && !asked.adId) throw new Error('no ad has such a number')
       const found = await openDraft(asked, rules)
