@@ -76,6 +76,14 @@ it('saves what was changed on the profile that was read, and goes on from the an
   })
 })
 
+it('keeps a name that is still being typed, as long as it is', async () => {
+  const editor = await openEditor()
+  editor.keepDraft({ nickname: 'Auntie' })
+  expect([editor.isDirty, (await openEditor()).edited.nickname]).toEqual([false, 'Auntie'])
+  editor.keepDraft({ nickname: 'Mei' })
+  expect((await openEditor()).edited.nickname).toBe('Mei')
+})
+
 it('keeps the edits when the profile was changed elsewhere, until the merchant loads the latest', async () => {
   vi.mocked(updateProfile).mockRejectedValue(conflict)
   const editor = await openEditor()

@@ -83,10 +83,12 @@ export function useProfileEditor() {
     }
   }
 
-  function keepDraft(): void {
+  /** `typed` is still on its way into the profile, and the phone may close the app before it is there. */
+  function keepDraft(typed: Partial<ProfileValues> = {}): void {
     const userId = user.userInfo?.id
-    if (!userId) return
-    isDraftKept.value = isDirty.value ? writeDraft(userId, edited.value) : removeDraft(userId)
+    if (!userId || stage.value !== 'loaded') return
+    const draft = { ...edited.value, ...typed }
+    isDraftKept.value = isSameProfile(draft, saved.value) ? removeDraft(userId) : writeDraft(userId, draft)
 
     // Any other line outlasts the edits.
     const says = (...keys: string[]) => {
@@ -209,6 +211,7 @@ export function useProfileEditor() {
     status,
     load,
     edit,
+    keepDraft,
     discard,
     save,
     loadLatest,

@@ -1,9 +1,12 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { CHARACTER_NAME_MAX } from '@/core/api/characters'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
 import { isNonRetryableError } from '@/core/http/errors'
 import { checkImageType, imageProblemKey, prepareImageFile } from '@/core/media/imageIntake'
+import { asRecord, asText } from '@/core/records'
+import { storedRecord, userKey } from '@/core/storage/storedRecord'
+import { useUserStore } from '@/core/stores/user'
 import { characterCount, cutText } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
 import { saveCharacterOnce } from '@/generation/saveCharacterOnce'
@@ -11,15 +14,23 @@ import { saveCharacterOnce } from '@/generation/saveCharacterOnce'
 /** Makes a finished picture of the merchant's own a character. */
 export function useCharacterImport() {
   const begin = latestWins()
-  const url = ref('')
-  const name = ref('')
+  const record = storedRecord({
+    key: userKey('character-import', useUserStore().userInfo?.id),
+    storage: 'work',
+    read: (value) => ({ url: asText(asRecord(value).url), name: asText(asRecord(value).name) }),
+  })
+  const kept = record.read()
+  const url = ref(kept?.url ?? '')
+  const name = ref(kept?.name ?? '')
+  watch([url, name], () => (isEmpty() ? record.remove() : record.write({ url: url.value, name: name.value })))
   const isBusy = ref(false)
   /** The key of what went wrong. */
   const problem = ref('')
   /** The picture that was sent to the library last. */
-  let sentUrl = ''
+  let sentUrl = url.value
   let savedId: number | null = null
 
+  const isEmpty = () => !url.value && !trimmed(name.value)
   function empty(): void {
     url.value = name.value = problem.value = sentUrl = ''
   }
@@ -77,5 +88,5 @@ export function useCharacterImport() {
     return null
   }
 
-  return { url, name, isBusy, problem, empty, pick, save, isEmpty: () => !url.value && !trimmed(name.value) }
+  return { url, name, isBusy, problem, empty, pick, save, isEmpty }
 }

@@ -69,14 +69,14 @@ it('keeps what was entered until it was accepted, and sends it again as the same
   await sheet.get('[data-reason=other] input').setValue()
   await submit()
   expect(error()).toBe(t('common.unconfirmed'))
-  await sheet.setProps({ show: false })
-  await sheet.setProps({ show: true })
-  await submit()
-  expect(sent[1]).toEqual(sent[0])
-  await sheet.setProps({ show: false })
-  await sheet.setProps({ show: true })
-  await submit()
-  expect([error(), sent.length]).toEqual([t('aiReport.errReason'), 2])
+
+  const reopened = await openSheet()
+  await reopened.submit()
+  expect(reopened.sent).toEqual(sent)
+  await reopened.sheet.setProps({ show: false })
+  await reopened.sheet.setProps({ show: true })
+  await reopened.submit()
+  expect([reopened.error(), reopened.sent.length]).toEqual([t('aiReport.errReason'), 1])
 })
 
 it.each<[string, ApiError, string, number]>([

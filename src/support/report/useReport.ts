@@ -2,8 +2,11 @@ import { ref, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { useRoute } from 'vue-router'
 import type { MediaItem } from '@/core/media/mediaItem'
+import { asRecord, asText, oneOf } from '@/core/records'
+import { storedRecord, userKey } from '@/core/storage/storedRecord'
+import { useUserStore } from '@/core/stores/user'
 import { typedLength } from '@/core/text/lengths'
-import type { ReportReason } from '../api'
+import { REPORT_REASONS, type ReportReason } from '../api'
 import { sendFeedback } from '../sendFeedback'
 import {
   MAX_NOTE,
@@ -23,7 +26,7 @@ interface Reported {
   index: number
 }
 
-/** One report. What was entered stays until it was accepted or another subject is reported. */
+/** One report. What was entered about a subject stays until it was accepted. */
 export function useReport(reported: () => Reported, submitted: () => void) {
   const { t } = useI18n()
   const route = useRoute()
@@ -33,17 +36,26 @@ export function useReport(reported: () => Reported, submitted: () => void) {
   const error = ref('')
   const isSubmitting = ref(false)
   const isDone = ref(false)
-  let lastSubject = ''
+
+  function unsent() {
+    const { subject } = reported()
+    const user = useUserStore().userInfo?.id
+    return storedRecord<{ reason: ReportReason | ''; note: string }>({
+      key: `${userKey('tarvo-ai-report-draft-v1', user)}:${subject ? subjectKey(subject) : ''}`,
+      storage: 'work',
+      read(value) {
+        const { reason, note } = asRecord(value)
+        return { reason: oneOf(REPORT_REASONS, reason) ?? '', note: asText(note) }
+      },
+    })
+  }
 
   function begin(): void {
-    const { subject, media, index } = reported()
-    const key = subject ? subjectKey(subject) : ''
-    if (isDone.value || key !== lastSubject) {
-      reason.value = ''
-      note.value = ''
-      isDone.value = false
-      lastSubject = key
-    }
+    const { media, index } = reported()
+    const kept = unsent().read()
+    reason.value = kept?.reason ?? ''
+    note.value = kept?.note ?? ''
+    isDone.value = false
     medium.value = Math.max(0, Math.min(Math.trunc(index) || 0, media.length - 1))
     error.value = ''
   }
@@ -52,7 +64,11 @@ export function useReport(reported: () => Reported, submitted: () => void) {
     (isShown) => isShown && begin(),
     { immediate: true },
   )
-  watch([reason, note], () => (error.value = ''))
+  watch([reason, note], () => {
+    error.value = ''
+    if (reason.value || note.value) unsent().write({ reason: reason.value, note: note.value })
+    else unsent().remove()
+  })
 
   const send = (report: Report) =>
     sendFeedback({
@@ -70,9 +86,11 @@ export function useReport(reported: () => Reported, submitted: () => void) {
     else {
       error.value = ''
       isSubmitting.value = true
+      const entered = unsent()
       try {
         await send({ subject, reason: reason.value, note: note.value, media, medium: medium.value })
         isDone.value = true
+        entered.remove()
         submitted()
       } catch (failure) {
         error.value = reportFailure(failure)
