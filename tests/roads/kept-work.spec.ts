@@ -51,3 +51,23 @@ test('what was typed waits in the phone’s app until it is opened again, and in
     await expect(await typedIn(address)).toHaveValue(kept)
   }
 })
+
+test('a task that the phone closed the app on waits for its display, and makes room for another', async ({
+  page,
+  context,
+  shop,
+}) => {
+  await shop.signedIn('/devices/21/new-task?adIds=122&phone=android')
+  await page.getByLabel('Task name').fill('Dinner')
+  await expect(page).toHaveURL(/flow=/)
+  await page.close()
+
+  const next = await context.newPage()
+  await next.goto('/devices/21?view=tasks&phone=android')
+  await next.getByRole('button', { name: 'New task' }).click()
+  await expect(next.getByLabel('Task name')).toHaveValue('Dinner')
+  await expect(next.getByText('1 ad', { exact: true })).toBeVisible()
+  await next.getByRole('button', { name: 'Start again' }).click()
+  await next.getByRole('dialog').getByRole('button', { name: 'Start again' }).click()
+  await expect(next.getByLabel('Task name')).toHaveValue('New ad task')
+})

@@ -1,6 +1,6 @@
 import { isId, isRecord } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
-import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { recordNames, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 import { isSafeRedirect } from './safeRedirect'
 
 const ONE_DAY = 86_400_000
@@ -17,7 +17,11 @@ export interface CreationFlowState {
   target?: { scheduleId: number; position: number; replace: boolean; assetIds: number[] }
   /** The ad that was created and chosen. */
   resultId?: number
+  /** When it was written last. */
+  updatedAt?: number
 }
+
+const keysOf = (userId: number) => `creation-flow:${userId}:`
 
 function readFlow(value: unknown): CreationFlowState | null {
   if (!isRecord(value) || !isId(value.deviceId)) return null
@@ -29,7 +33,7 @@ function readFlow(value: unknown): CreationFlowState | null {
 
 function record(userId: number, flowId: string): StoredRecord<CreationFlowState> {
   return storedRecord({
-    key: `creation-flow:${userId}:${flowId}`,
+    key: keysOf(userId) + flowId,
     read: readFlow,
     storage: 'work',
     version: 1,
@@ -54,6 +58,16 @@ export function loadCreationFlow(userId: number | undefined, flowId: unknown): C
 /** The task that waits for what is made on the page in front. */
 export function flowInAddress(): string | undefined {
   return new URLSearchParams(location.search).get('flow') ?? undefined
+}
+
+/** All that are kept for a merchant, by their ids, the newest first. */
+export function keptFlows(userId: number): (readonly [id: string, flow: CreationFlowState])[] {
+  return recordNames(keysOf(userId), 'work')
+    .flatMap((id) => {
+      const flow = loadCreationFlow(userId, id)
+      return flow ? [[id, flow] as const] : []
+    })
+    .sort(([, a], [, b]) => Number(b.updatedAt) - Number(a.updatedAt))
 }
 
 /** Notes the created ad and gives the page to return to. */

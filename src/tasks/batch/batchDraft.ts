@@ -1,8 +1,7 @@
 import type { Attempt } from '@/core/async/sendOnce'
 import { asRecord, asText, isId, isRecord, readEach } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
-import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
-import { workStorage } from '@/core/storage/workStorage'
+import { recordNames, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 import { readKeptForm, type KeptForm } from '../form/keptForm'
 import type { TimingBody } from '../form/timing'
 import { readRejectedTargets, type RejectedTarget } from './batchTargets'
@@ -26,6 +25,10 @@ export interface BatchDraft {
   pending: PendingBatch | null
   rejected: readonly RejectedTarget[] | null
   draft: KeptForm | null
+  /** It was discarded, or has been published: only its own address leads to it. */
+  isDone?: boolean
+  /** When it was written last. */
+  updatedAt?: number
 }
 
 /** A submission that nobody knows the outcome of. */
@@ -65,14 +68,16 @@ function readDraft(value: unknown): BatchDraft | null {
     pending: isRecord(pending) && isRecord(pending.body) ? (pending as unknown as PendingBatch) : null,
     rejected: Array.isArray(rejected) ? readRejectedTargets(rejected) : null,
     draft: readKeptForm(value.draft),
+    isDone: value.isDone === true,
+    updatedAt: Number(value.updatedAt),
   }
 }
 
-const keyOf = (userId: number, id: string) => `tarvo:task-batch:${userId}:${id}`
+const keysOf = (userId: number) => `tarvo:task-batch:${userId}:`
 
 const recordOf = (userId: number, id: string) =>
   storedRecord<BatchDraft>({
-    key: keyOf(userId, id),
+    key: keysOf(userId) + id,
     storage: 'work',
     maxAge: DAY,
     read: readDraft,
@@ -100,14 +105,27 @@ export function loadBatchDraft(userId: number | undefined, id: unknown): BatchDr
 
 /** All that are kept for this merchant, by their ids. */
 export function batchDrafts(userId: number): (readonly [id: string, draft: BatchDraft])[] {
-  const start = keyOf(userId, '')
-  const ids = workStorage()
-    .keys(start)
-    .map((key) => key.slice(start.length))
-  return ids.flatMap((id) => {
+  return recordNames(keysOf(userId), 'work').flatMap((id) => {
     const draft = loadBatchDraft(userId, id)
     return draft ? [[id, draft] as const] : []
   })
+}
+
+const inOrder = (targets: readonly BatchTarget[]) =>
+  targets
+    .map(({ deviceId, storeId }) => `${deviceId}:${storeId}`)
+    .sort()
+    .join()
+
+/** The batch for the same displays that the merchant left last, unless it was discarded or published. */
+export function unfinishedBatch(userId: number, targets: readonly BatchTarget[]): string | undefined {
+  return batchDrafts(userId)
+    .filter(([, { isDone, stage, pending, draft, targets: its }]) => {
+      const isOpen = pending !== null || (!isDone && stage !== 'result' && draft?.selectedIds.length)
+      return isOpen && inOrder(its) === inOrder(targets)
+    })
+    .sort(([, a], [, b]) => Number(a.updatedAt) - Number(b.updatedAt))
+    .at(-1)?.[0]
 }
 
 /** False when a reload will find nothing of it. An older state would publish once more what was sent since. */
@@ -126,7 +144,7 @@ export function removeBatchDraft(userId: number, id: string): void {
 export function pendingBatch(userId: number, id: string): StoredRecord<PendingBatch> {
   function write(pending: PendingBatch | null): boolean {
     const draft = loadBatchDraft(userId, id)
-    return draft !== null && saveBatchDraft(userId, id, { ...draft, pending })
+    return draft !== null && saveBatchDraft(userId, id, { ...draft, pending, isDone: !pending })
   }
   return { read: () => loadBatchDraft(userId, id)?.pending ?? null, write, remove: () => void write(null) }
 }

@@ -264,6 +264,14 @@ describe('works that are missing', () => {
   })
 })
 
+it('begins anew with the same displays where the merchant wants nothing of what they left', async () => {
+  const task = await openReviewed()
+  task.restart()
+  await flushPromises()
+  expect(kept()).toMatchObject({ stage: 'form', choices: {}, planned: null, targets: DRAFT.targets })
+  expect(kept()?.draft).toMatchObject({ selectedIds: [], name: 'New ad task' })
+})
+
 it('reads the displays again after a failure, and leaves out those that have moved', async () => {
   vi.mocked(getScheduleOverview).mockImplementationOnce(loseAnswer)
   const task = await open()

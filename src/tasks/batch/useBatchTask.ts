@@ -60,7 +60,22 @@ export function useBatchTask() {
     return null
   }
 
-  const saved = batch.draft
+  let saved = batch.draft
+  /** When the merchant left the batch, where they come as if to begin another for the same displays. */
+  const unfinishedSince = ref(
+    (history.state as { isUnfinished?: unknown } | null)?.isUnfinished ? (batch.updatedAt ?? 0) : 0,
+  )
+
+  /** Nothing of what was left unfinished but the displays. */
+  function restart(): void {
+    saved = loss = null
+    unfinishedSince.value = 0
+    Object.assign(batch, { planned: null, choices: {}, batchId: '', rejected: null })
+    form.restart()
+    coming.pick([])
+    returnToForm()
+  }
+
   /** All that was kept, whatever came of it on a try before. */
   function readForm(): Promise<boolean> {
     content.take([])
@@ -122,7 +137,7 @@ export function useBatchTask() {
   return {
     batch,
     ...{ kept, content, problem, exit, coming, displays, planning, submission },
-    ...{ isOpening, isBusy, firstProblem, load, goOn, returnToForm },
+    ...{ isOpening, isBusy, firstProblem, unfinishedSince, load, goOn, returnToForm, restart },
   }
 }
 

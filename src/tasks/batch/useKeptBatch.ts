@@ -43,7 +43,14 @@ export function useKeptBatch(readForm: () => KeptForm) {
   }
 
   function keep(): void {
+    batch.isDone = false
     isKeeping.value = true
+  }
+
+  /** The merchant wants nothing of it any more. What is open is still to be settled. */
+  function discard(): void {
+    batch.isDone = batch.pending === null
+    save()
   }
 
   /** Its work is done, and nothing of it comes back. */
@@ -52,7 +59,7 @@ export function useKeptBatch(readForm: () => KeptForm) {
     removeBatchDraft(userId, id)
   }
 
-  return { batch, isMissing: !kept, pending, keep, forget }
+  return { batch, isMissing: !kept, pending, keep, discard, forget }
 }
 
 export type KeptBatch = ReturnType<typeof useKeptBatch>

@@ -28,16 +28,20 @@ export const hasVideos = (work: Ad) => Boolean(playableMedia(work)?.videos.lengt
 const isWithin = (value: number | undefined, { most }: { most: number }) =>
   Number.isInteger(value) && Number(value) >= 1 && Number(value) <= most
 
-/** What a merchant sets for a task that plays these works. The page owns the works. */
-export function useTaskForm(works: Readonly<Ref<readonly Ad[]>>, name: string) {
-  const now = Date.now()
-  const times: ChosenTimes = {
-    startMode: 'now',
-    endMode: 'continuous',
+function usualTimes(now = Date.now()): ChosenTimes {
+  return {
+    ...{ startMode: 'now', endMode: 'continuous' },
     startAt: pickerTime(now + 2 * MINUTE),
     endAt: pickerTime(now + 62 * MINUTE),
   }
-  const form = reactive({ name, ...times, seconds: {} as ByWork, plays: {} as ByWork })
+}
+
+/** What a merchant sets for a task that plays these works. The page owns the works. */
+export function useTaskForm(works: Readonly<Ref<readonly Ad[]>>, name: string) {
+  const form = reactive({ name, ...usualTimes(), seconds: {} as ByWork, plays: {} as ByWork })
+
+  /** As if it were opened now. */
+  const restart = () => Object.assign(form, { name, ...usualTimes() })
 
   /** Keeps what is set for the works that stay, and forgets the others. */
   function ensureDefaults(): void {
@@ -67,6 +71,7 @@ export function useTaskForm(works: Readonly<Ref<readonly Ad[]>>, name: string) {
     }))
 
   return Object.assign(form, {
+    restart,
     hasImages,
     hasVideos,
     ensureDefaults,

@@ -23,11 +23,14 @@ export interface TaskEntry {
   picks: boolean
   /** The kept input of an earlier visit. */
   flow: string
+  /** It brings nothing along, so that the merchant may go on with what they left unfinished. */
+  isPlain: boolean
 }
 
 export function readEntry(query: LocationQuery, defaultName: string): TaskEntry {
   const { adIds, adId, intent, scheduleId, name, pick, flow } = query
   return {
+    isPlain: !(adIds || adId || scheduleId || name || flow),
     adIds: [...new Set(asText(adIds).split(',').map(readId))].filter(isId),
     adId: readId(asText(adId)),
     intent: intent === 'existing' || intent === 'auto' ? 'existing' : 'new',

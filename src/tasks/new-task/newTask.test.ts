@@ -328,6 +328,38 @@ it('finds everything again after a reload', async () => {
   expect(form).toMatchObject({ name: 'Lunch', startAt: '2027-01-01T12:00', seconds: { 1: 10, 2: 25 } })
 })
 
+describe('a task that was left unfinished', () => {
+  const idsOf = ({ task }: { task: NewTask }) => task.content.works.value.map(({ id }) => id)
+  const publish = async ({ publication }: NewTask, answered: () => Promise<never>) => {
+    vi.mocked(createDeviceTask).mockImplementationOnce(answered)
+    await publication.confirm()
+    await publication.publish()
+  }
+  it.each<[string, (task: NewTask) => unknown, number[]]>([
+    ['when the phone closed the app', () => {}, [1, 2]],
+    ['after a refusal', (task) => publish(task, () => refuse(400)), [1, 2]],
+    ['not once it was discarded', (task) => task.discard(), []],
+    ['nor begun anew', (task) => task.beginning.restart(), []],
+    ['nor published', (task) => publish(task, changed as never), []],
+    ['nor sent, which is settled elsewhere', (task) => publish(task, loseAnswer), []],
+  ])('is there when its display is opened again: %s', async (_, end, ids) => {
+    const page = await openPage()
+    await end(page.task)
+    await flushPromises()
+    page.close()
+    const { task, close } = await openPage('/devices/3/new-task')
+    expect([idsOf({ task }), task.beginning.unfinishedSince.value > 0]).toEqual([ids, ids.length > 0])
+    close()
+  })
+
+  it('keeps out of the way of other works, and of other displays', async () => {
+    const { close } = await openPage()
+    close()
+    expect(idsOf(await openPage('/devices/3/new-task?adId=9'))).toEqual([9])
+    expect(idsOf(await openPage('/devices/4/new-task'))).toEqual([])
+  })
+})
+
 it.each([
   [400, false],
   [499, false],

@@ -13,17 +13,20 @@ export interface TaskDraft extends KeptForm {
   scheduleId?: number
   position?: number
   planToken?: string
+  /** It was discarded, or sent: only its own address leads to it. */
+  isDone?: boolean
 }
 
 export function readTaskDraft(value: unknown): TaskDraft | null {
   const form = readKeptForm(value)
   if (!form) return null
-  const { keyword, filter, intent, scheduleId, position, planToken } = asRecord(value)
+  const { keyword, filter, intent, scheduleId, position, planToken, isDone } = asRecord(value)
   return {
     ...form,
     keyword: asText(keyword),
     filter: filter === 'image' || filter === 'video' ? filter : 'all',
     intent: intent === 'existing' ? 'existing' : 'new',
+    isDone: isDone === true,
     ...(isId(scheduleId) && {
       scheduleId,
       ...(Number.isInteger(position) && { position: Number(position) }),

@@ -26,10 +26,14 @@ export function useEntry({ entry, content, target, keptInput, problem }: Beginni
   const { awaited, isLoading } = coming
   /** The merchant comes from making a new work, which is there whatever becomes of the task. */
   const isResultSaved = ref(false)
+  /** When the merchant left what the page shows, where they come as if to begin anew. */
+  const unfinishedSince = ref(0)
 
   /** The merchant goes on with choosing works where they left for a new one. */
   async function open(device: PlacedDevice): Promise<void> {
-    const kept = keptInput.open(entry.flow, device)
+    const unfinished = entry.isPlain ? keptInput.findUnfinished(device, entry.name) : undefined
+    unfinishedSince.value = unfinished?.since ?? 0
+    const kept = keptInput.open(unfinished?.flow ?? entry.flow, device)
     const { draft = null, resultId, wasPicking = false } = typeof kept === 'object' ? kept : {}
     if (draft) restore(draft)
     target.begin(draft?.intent ?? entry.intent, wantedTask(entry, draft))
@@ -63,7 +67,19 @@ export function useEntry({ entry, content, target, keptInput, problem }: Beginni
     void keptInput.keep()
   }
 
-  return { awaited, isLoading, isResultSaved, keptForm: coming.keptForm, open, retry, pick }
+  /** Nothing of what was left unfinished. */
+  function restart(): void {
+    unfinishedSince.value = 0
+    isResultSaved.value = false
+    content.form.restart()
+    target.chooseNew()
+    pick([])
+  }
+
+  return {
+    ...{ awaited, isLoading, isResultSaved, unfinishedSince },
+    ...{ keptForm: coming.keptForm, open, retry, pick, restart },
+  }
 }
 
 function wantedTask({ scheduleId, choosesTask }: TaskEntry, draft: TaskDraft | null) {

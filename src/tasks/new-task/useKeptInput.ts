@@ -1,6 +1,11 @@
 import { ref, watch, type Ref } from 'vue'
 import { useRouter, type RouteLocationRaw } from 'vue-router'
-import { loadCreationFlow, saveCreationFlow, type CreationFlowState } from '@/core/navigation/creationFlow'
+import {
+  keptFlows,
+  loadCreationFlow,
+  saveCreationFlow,
+  type CreationFlowState,
+} from '@/core/navigation/creationFlow'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { workStorage } from '@/core/storage/workStorage'
 import { useUserStore } from '@/core/stores/user'
@@ -23,6 +28,15 @@ export function useKeptInput(input: () => TaskDraft, device: Readonly<Ref<Placed
   let flow: string | undefined
 
   const pickingKey = () => `device-task-picking:${userId}:${flow}`
+
+  /** The task for this display that the merchant left last without sending or discarding it. */
+  function findUnfinished({ id, storeId }: PlacedDevice, defaultName: string) {
+    const found = keptFlows(userId).find(([, flow]) => {
+      const draft = flow.deviceId === id && flow.storeId === storeId && readTaskDraft(flow.task)
+      return draft && !draft.isDone && (draft.selectedIds.length > 0 || draft.name !== defaultName)
+    })
+    return found && { flow: found[0], since: Number(found[1].updatedAt) }
+  }
 
   /** Takes over what is kept under this id for this display. */
   function open(id: string, { id: deviceId, storeId }: PlacedDevice): Kept {
@@ -60,6 +74,11 @@ export function useKeptInput(input: () => TaskDraft, device: Readonly<Ref<Placed
     return writeQuery(() => ({ flow }))
   }
 
+  /** The merchant wants nothing of it any more. */
+  function discard(): void {
+    if (flow) save({ isDone: true })
+  }
+
   /** Goes to where a new work is made. The way back finds these works, and the choice of works open. */
   async function leaveToCreate(route: RouteLocationRaw, selectedIds: readonly number[]): Promise<void> {
     save({ selectedIds })
@@ -68,7 +87,7 @@ export function useKeptInput(input: () => TaskDraft, device: Readonly<Ref<Placed
     await exit.leave(() => router.push({ path, query: { ...query, flow } }))
   }
 
-  return { open, keep, leaveToCreate }
+  return { findUnfinished, open, keep, discard, leaveToCreate }
 }
 
 export type KeptInput = ReturnType<typeof useKeptInput>

@@ -57,6 +57,7 @@ export function useNewTask() {
       ...{ keyword, filter },
       intent: target.intent.value,
       ...target.kept.value,
+      isDone: submission.busy.isBusy.value,
     }
   }
 
@@ -99,6 +100,7 @@ export function useNewTask() {
     publication,
     insertion,
     state,
+    discard: keptInput.discard,
     load,
     leaveToCreate,
     goOn,

@@ -5,7 +5,7 @@ import { apiClient } from '@/core/http/client'
 import { messageCatalog } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
 import type { OverviewDevice } from '@/playback/schedule/scheduleOverview'
-import { loadBatchDraft } from '../batch/batchDraft'
+import { createBatchDraft, loadBatchDraft, saveBatchDraft } from '../batch/batchDraft'
 import SchedulePage from './SchedulePage.vue'
 
 enableAutoUnmount(afterEach)
@@ -79,6 +79,22 @@ it('takes the chosen displays along, whatever is listed by then', async () => {
       { deviceId: 1, storeId: 1 },
     ],
   })
+})
+
+it('leads back to the batch that was left unfinished for the same displays', async () => {
+  const id = createBatchDraft(1, '', [{ deviceId: 1, storeId: 1 }]) ?? ''
+  const left = loadBatchDraft(1, id)
+  const times = { startMode: 'now', endMode: 'continuous', startAt: '', endAt: '' } as const
+  const draft = { name: 'Tea', ...times, selectedIds: [5], seconds: {}, plays: {} }
+  if (left) saveBatchDraft(1, id, { ...left, draft })
+  const { router, tick, press, settle } = await open([device(1)])
+  await tick('Screen 1')
+  await press('Add ads')
+  await settle()
+  expect([router.currentRoute.value.query, history.state]).toMatchObject([
+    { draft: id },
+    { isUnfinished: true },
+  ])
 })
 
 it('takes no more than fifty', async () => {

@@ -1,8 +1,7 @@
 import type { Attempt } from '@/core/async/sendOnce'
 import { asRecord, asText, fromJson, isId, isRecord } from '@/core/records'
 import { path } from '@/core/http/path'
-import { phoneStorage } from '@/core/storage/phoneStorage'
-import { MONTH, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { MONTH, recordNames, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 import { workStorage } from '@/core/storage/workStorage'
 
 /** A change to what a display plays, kept from before it is sent until its outcome is known. */
@@ -71,10 +70,7 @@ const pendingKey = (userId: number | undefined, requestId: string) =>
 
 /** All that the phone keeps for this merchant, whichever window sent them. */
 export function pendingChanges(userId: number | undefined): PendingChange[] {
-  const start = pendingKey(userId, '')
-  return phoneStorage
-    .keys(start)
-    .flatMap((key) => pendingChange(userId, key.slice(start.length)).read() ?? [])
+  return recordNames(pendingKey(userId, '')).flatMap((id) => pendingChange(userId, id).read() ?? [])
 }
 
 /** A page's copy is the body alone or a record that holds it. */
