@@ -1,7 +1,12 @@
 import { expect, test } from './shop'
 
 test('Mei has a payment checked until it has come, and asks for a refund', async ({ page, shop }) => {
-  await shop.signedIn('/billing/history')
+  await shop.signedIn('/billing?view=plans')
+  await page
+    .getByRole('group', { name: 'Choose a membership plan' })
+    .getByText('Basic', { exact: true })
+    .click()
+  await page.getByRole('button', { name: 'Records' }).click()
   await page.getByRole('button', { name: /Super · Yearly/ }).click()
   const check = page.getByRole('button', { name: 'Check payment result' })
   const told = (text: string) => page.getByRole('status').filter({ hasText: text })
@@ -22,5 +27,12 @@ test('Mei has a payment checked until it has come, and asks for a refund', async
   await expect(page.getByLabel('Order number (optional)')).toHaveValue(/^SV-/)
   await page.goBack()
   await page.getByRole('button', { name: 'View membership plans' }).click()
-  await expect(page.getByRole('radio', { name: 'Super · Current' })).toBeChecked()
+  const current = page.getByRole('radio', { name: 'Super · Current' })
+  await expect(current).toBeChecked()
+  // What was chosen before the payment does not count any more.
+  for (let steps = 0; steps < 3; steps++) {
+    await page.goBack()
+    await expect(current).toHaveCount(steps < 2 ? 0 : 1)
+  }
+  await expect(current).toBeChecked()
 })

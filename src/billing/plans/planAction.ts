@@ -5,8 +5,9 @@ type Summary = BillingSummary | null | undefined
 /** What choosing a plan means for the one that runs. */
 export type PlanAction = 'buy' | 'renew' | 'upgrade' | 'downgrade'
 
+/** A trial is not one: the first plan is bought, and neither renewed nor upgraded. */
 export function hasActiveSubscription(summary: Summary): summary is BillingSummary {
-  return summary?.status === 'active' && summary.planCode !== 'none'
+  return summary?.status === 'active' && !['none', 'free_trial'].includes(summary.planCode)
 }
 
 const isCurrentPlan = (plan: BillingPlan, summary: Summary) =>

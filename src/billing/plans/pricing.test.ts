@@ -89,6 +89,7 @@ it.each([
   expect(defaultExtraDevices(plan, onSilver)).toBe(standard)
   expect(initialExtraDevices(plan, onSilver, plans)).toBe(proposed)
   expect(planAction(plan, { ...onSilver, status: 'expired' }, plans, extra)).toBe('buy')
+  expect(planAction(plan, { ...onSilver, planCode: 'free_trial' }, plans, extra)).toBe('buy')
 })
 
 it('lets a merchant keep more extra devices than are sold today', () => {

@@ -73,11 +73,14 @@ export function validSelection(account: BillingAccount, selection: Selection): S
   return selectTerm(account, { ...selection, code: plan?.code ?? '', extraText }, months)
 }
 
-/** What the account reads as now. A choice was made for the plan that ran then, and ends with it. */
+/** The plan that runs, with its extra devices. A choice was made for these, and ends with them. */
+export function runningPlan({ summary }: BillingAccount): string {
+  return `${hasActiveSubscription(summary) ? summary.planCode : 'none'}-${currentExtraDevices(summary)}`
+}
+
+/** What the account reads as now. */
 export function selectionSince(before: BillingAccount, now: BillingAccount, selection: Selection): Selection {
-  const running = ({ summary }: BillingAccount) =>
-    [hasActiveSubscription(summary) && summary.planCode, currentExtraDevices(summary)].join()
-  return validSelection(now, running(before) === running(now) ? selection : NO_SELECTION)
+  return validSelection(now, runningPlan(before) === runningPlan(now) ? selection : NO_SELECTION)
 }
 
 /** What an address or another page asks for, as far as it is sold. */

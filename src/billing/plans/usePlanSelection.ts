@@ -8,6 +8,7 @@ import { takePendingPayment } from '../pendingPayment'
 import { planChoice } from './planChoice'
 import {
   NO_SELECTION,
+  runningPlan,
   selectionSince,
   wantedSelection,
   type BillingAccount,
@@ -32,9 +33,12 @@ export function usePlanSelection(account: () => BillingAccount | null) {
   function begin(known: BillingAccount): void {
     const handed = takePendingPayment(user.userInfo?.id)
     if (sellsNothing) return
-    const { plan = handed?.planCode, extra = handed?.extraDevices, term = handed?.termMonths } = route.query
+    // On the way back from an order that was paid, the address holds what was chosen before. A preset names no plan.
+    const { running = runningPlan(known) } = route.query
+    const query = running === runningPlan(known) ? route.query : {}
+    const { plan = handed?.planCode, extra = handed?.extraDevices, term = handed?.termMonths } = query
     selection.value = wantedSelection(known, { plan, extra, term })
-    if (route.query.view === 'configure' && selection.value.code) view.value = 'configure'
+    if (query.view === 'configure' && selection.value.code) view.value = 'configure'
   }
 
   watch(account, (known, before) => {
@@ -49,18 +53,24 @@ export function usePlanSelection(account: () => BillingAccount | null) {
   })
 
   const ownQuery = computed(() => {
-    if (!account()) return null
+    const known = account()
+    if (!known) return null
     if (view.value === 'overview') return {}
     if (!choice.value) return { view: view.value }
     const { plan, extraDevices, months } = choice.value
-    return { view: view.value, plan: plan.code, extra: String(extraDevices), term: String(months) }
+    return {
+      ...{ view: view.value, plan: plan.code, extra: String(extraDevices), term: String(months) },
+      running: runningPlan(known),
+    }
   })
   watch(ownQuery, (own) => {
     if (!own) return
-    void changeQuery(({ view: _view, plan: _plan, extra: _extra, term: _term, ...others }) => {
-      const query = { ...others, ...own }
-      return isSameQuery(query, route.query) ? null : query
-    })
+    void changeQuery(
+      ({ view: _view, plan: _plan, extra: _extra, term: _term, running: _running, ...others }) => {
+        const query = { ...others, ...own }
+        return isSameQuery(query, route.query) ? null : query
+      },
+    )
   })
 
   return {
