@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { apiClient } from '@/core/http/client'
 import { purchasesHidden } from '@/core/platform/platform'
 import { router } from '../router'
 import { showBillingBlock } from './showBillingBlock'
@@ -14,6 +15,7 @@ const press = (button: string) => document.querySelector<HTMLElement>(`.van-dial
 
 beforeEach(() => {
   document.body.innerHTML = ''
+  vi.spyOn(apiClient, 'get').mockRejectedValue(new Error('no answer'))
   vi.spyOn(router, 'push').mockReset().mockResolvedValue(undefined)
 })
 
@@ -43,6 +45,21 @@ it('can be refused again after a step back closed the dialog', async () => {
   press('cancel')
   await flushPromises()
   expect(router.push).not.toHaveBeenCalled()
+})
+
+const points = {
+  ...{ pointsMonthlyTotal: 0, pointsMonthlyUsed: 0, pointsMonthlyRemaining: 0 },
+  ...{ pointsExtra: 0, pointsAvailable: 0, pointsPrices: { image: 10, video720p: 20, video1080p: 32 } },
+}
+it.each([
+  [{ ...points, pointsMonthlyTotal: 400 }, 'Not enough credits'],
+  [points, 'Your plan has no monthly credits'],
+  [{ imageQuotaTotal: 300 }, 'Not enough quota left'],
+])('names what a plan with %o has run out of', async (plan, title) => {
+  vi.spyOn(apiClient, 'get').mockResolvedValue({ code: 0, message: '', data: plan })
+  await refuse()
+  expect(dialogs()[0]?.getAttribute('aria-label')).toBe(title)
+  press('cancel')
 })
 
 it('talks of no purchase where the app sells nothing', async () => {
