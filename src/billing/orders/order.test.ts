@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { orderFeeLines, refundLines } from './orderLines'
-import { orderPaymentState, paymentBadge } from './order'
+import { isFullyRefunded, orderPaymentState, paymentBadge } from './order'
 import type { BillingOrder } from '../records'
 
 it.each([
@@ -31,6 +31,15 @@ it('lists what was charged, and leaves out what the order does not have', () => 
   expect(orderFeeLines(lines).map(({ value }) => value)).toEqual([
     ...['Plus', '6 months', 'Upgrade', '+2 devices', '−HK$50', 'HK$280'],
   ])
+})
+
+it.each([
+  [{ refundStatus: 'refunded', refundedCents: 28000 }, true],
+  [{ refundStatus: 'refunded' }, true],
+  [{ refundStatus: 'refunded', refundedCents: 9900 }, false],
+  [{ refundStatus: 'processing', refundedCents: 28000 }, false],
+])('knows whether %o leaves anything in force', (refund, isRefunded) => {
+  expect(isFullyRefunded(order({ amountCents: 28000, ...refund }))).toBe(isRefunded)
 })
 
 it.each([

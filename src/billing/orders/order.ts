@@ -22,6 +22,11 @@ export function orderPaymentState({ paymentStatus }: Partial<BillingOrder>): Pay
   return isKnown(status) ? status : 'pending'
 }
 
+/** Nothing that it bought is in force any longer. A refund without an amount is one of all. */
+export function isFullyRefunded(order: BillingOrder): boolean {
+  return refundStatusOf(order) === 'refunded' && (order.refundedCents || Infinity) >= order.amountCents
+}
+
 /** A state that came later than this version is shown as the service calls it. */
 export function paymentBadge(order: Partial<BillingOrder>): Badge {
   const state = orderPaymentState(order)

@@ -42,6 +42,8 @@ it.each<[summary: Partial<BillingSummary> | null, failed: boolean, heading: stri
   [{ status: 'expired' }, false, 'Normal', 'Plan expired · content and playback are kept'],
   [{ planCode: 'later' }, false, 'Member benefits', 'Monthly'],
   [{ pendingOrder }, false, 'Normal', 'platinum · awaiting payment · current plan kept'],
+  [{ pendingOrder, status: 'expired' }, false, 'Normal', 'Plan expired · platinum awaiting payment'],
+  [{ pendingOrder, status: 'none' }, false, 'Member benefits', 'No plan yet · platinum awaiting payment'],
 ])('%o, failed %s: "%s", "%s"', (fields, failed, heading, detail) => {
   const summary = fields && { ...quota, ...fields }
   const state = membershipState(summary, failed)

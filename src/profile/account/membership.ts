@@ -31,7 +31,7 @@ export function membershipDetail(
   const { pendingOrder } = summary ?? {}
   if (pendingOrder?.id && !isPurchaseHidden) {
     const name = planNameKey(pendingOrder.planCode)
-    return t('billing.bannerPending', { plan: name ? t(name) : pendingOrder.planCode })
+    return t(`billing.bannerPending_${state}`, { plan: name ? t(name) : pendingOrder.planCode })
   }
   switch (state) {
     case 'unavailable':
