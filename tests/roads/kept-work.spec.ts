@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { expect, test } from './shop'
 
 test('an upload that was cut off is offered beside the next one, and gone once it was given up', async ({
@@ -30,6 +31,40 @@ test('an upload that was cut off is offered beside the next one, and gone once i
   await upload.waitFor()
   await next.goto('/create/upload?phone=android')
   await expect(name).toHaveValue('')
+})
+
+test('what was drawn on the canvas is there again, until it is saved or given up', async ({
+  page,
+  context,
+  shop,
+}) => {
+  const button = (name: string, within = page) => within.getByRole('button', { name, exact: true })
+  const headline = (within: Page) => within.getByRole('button', { name: /^Headline/ })
+  const canvas = '/create/canvas?templateId=5&phone=android'
+  await shop.signedIn(canvas)
+  await button('Text').click()
+  await headline(page).click()
+  await page.getByRole('dialog').getByRole('textbox').fill('Today only')
+  // It is kept once the hand rests.
+  await page.waitForTimeout(500)
+
+  const next = await context.newPage()
+  await next.goto(canvas)
+  await expect(next.getByText(/^Unfinished work/)).toBeVisible()
+  await button('Text', next).click()
+  await expect(headline(next)).toContainText('Today only')
+  await next.keyboard.press('Escape')
+  await button('Start again', next).click()
+  await expect(next.getByText('Unsaved')).toBeHidden()
+  await button('Undo', next).click()
+  await expect(next.getByText('Unsaved')).toBeVisible()
+
+  await next.getByRole('button', { name: 'Back', exact: true }).click()
+  await next.waitForTimeout(500)
+  await button('Leave without saving', next).click()
+  await expect(next).toHaveURL(/templates/)
+  await next.goto(canvas)
+  await expect(next.getByText(/^Tap an element/)).toBeVisible()
 })
 
 test('what was typed waits in the phone’s app until it is opened again, and in a browser with its tab', async ({

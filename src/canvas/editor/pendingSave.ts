@@ -2,10 +2,13 @@ import type { Attempt } from '@/core/async/sendOnce'
 import { asText, isId, isRecord } from '@/core/records'
 import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 import type { CanvasAdPayload } from '../ad/canvasAdPayload'
+import type { Drawing } from './keptDrawing'
 
 /** A save whose outcome is not certain: the same content is sent again as it was, with the same picture. */
 export interface CanvasSavePending extends Attempt {
   docFingerprint: string
+  /** Whoever goes on with this drawing goes on with its save, too. */
+  drawingId?: string
   requestId: string
   /** The uploaded picture of the canvas. */
   renderedUrl: string
@@ -16,10 +19,11 @@ export interface CanvasSavePending extends Attempt {
 
 function readPendingSave(value: unknown): CanvasSavePending | null {
   if (!isRecord(value) || !isRecord(value.payload)) return null
-  const { docFingerprint, requestId, renderedUrl, payload, createdAdId, certainFrom } = value
+  const { docFingerprint, drawingId, requestId, renderedUrl, payload, createdAdId, certainFrom } = value
   if (!asText(docFingerprint) || !asText(requestId) || !asText(renderedUrl)) return null
   return {
     docFingerprint: asText(docFingerprint),
+    drawingId: asText(drawingId),
     requestId: asText(requestId),
     renderedUrl: asText(renderedUrl),
     payload: payload as unknown as CanvasAdPayload,
@@ -31,8 +35,7 @@ function readPendingSave(value: unknown): CanvasSavePending | null {
 /** One for each work, template and the blank canvas: a page that is opened again finds it. */
 export function pendingSave(
   userId: number | undefined,
-  adId: number,
-  templateId: number,
+  { adId, templateId }: Pick<Drawing, 'adId' | 'templateId'>,
 ): StoredRecord<CanvasSavePending> {
   const page = adId ? `ad:${adId}` : templateId ? `tpl:${templateId}` : 'blank'
   return storedRecord({

@@ -30,8 +30,8 @@ export function useEditorLeaving({ source, adId, isSaving, isUnsaved, settle, sa
   /** It is saved and the next page on its way: another tap at "Save" would make another version. */
   const isGoing = ref(false)
   // Where the next page does not come, the merchant goes on here, and is asked again.
-  const keep = () => void (isDiscarded.value = isGoing.value = false)
-  const stops = [router.afterEach(keep), router.onError(keep)]
+  const stay = () => void (isDiscarded.value = isGoing.value = false)
+  const stops = [router.afterEach((_to, _from, failure) => failure && stay()), router.onError(stay)]
   onScopeDispose(() => stops.forEach((stop) => stop()))
   const { isAsking, destination, back, leave } = useLeaveMenu({
     source,
@@ -54,6 +54,7 @@ export function useEditorLeaving({ source, adId, isSaving, isUnsaved, settle, sa
 
   return {
     isAsking,
+    isDiscarded,
     isGoing,
     back,
     discard(): void {

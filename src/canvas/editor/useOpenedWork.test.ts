@@ -1,22 +1,28 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { createMemoryHistory, createRouter } from 'vue-router'
+import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { createBlankCanvasDoc, createTextLayer } from '@/ads/canvas/newCanvasDoc'
 import type { Store } from '@/core/api/stores'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
+import { signInAs } from '@/core/stores/signInAs'
+import { drawingRecord } from './keptDrawing'
 import { useOpenedWork } from './useOpenedWork'
 
 const blank = createBlankCanvasDoc('horizontal')
-const doc = { ...blank, layers: [{ ...createTextLayer(blank), role: 'storeName' }] }
+const doc = { ...blank, layers: [{ ...createTextLayer(blank), role: 'storeName' as const }] }
 const creation = { schemaVersion: 2, method: 'ai' }
 const records: Record<string, object> = {
   '/ads/3': {
     id: 3,
     name: 'Laid out',
+    versionCount: 1,
     contentData: { canvasEditor: { version: 1, doc }, images: ['a', 'b'] },
   },
+  '/ads/12': { id: 12, name: 'Newest', versionCount: 2, contentData: { canvasEditor: { version: 1, doc } } },
+  '/ads/3/versions': { list: [{ id: 12 }, { id: 3 }], latestId: 12 },
+  '/ads/12/versions': { list: [{ id: 12 }, { id: 3 }], latestId: 12 },
   '/ads/4': {
     id: 4,
     name: 'Two',
@@ -24,6 +30,7 @@ const records: Record<string, object> = {
   },
   '/ads/5': { id: 5, name: 'Film', contentData: { creation, generated: { videoUrls: ['https://a/1.mp4'] } } },
   '/canvas-templates/7': { id: 7, code: 'board', docJson: JSON.stringify(doc) },
+  '/canvas-templates/10': { id: 10, code: 'other', docJson: JSON.stringify(doc) },
   '/canvas-templates/8': { id: 8, code: 'torn', docJson: '{' },
 }
 beforeEach(() => {
@@ -40,7 +47,7 @@ async function open(address: string) {
   const page = { setup: () => void (work = useOpenedWork()), render: () => null }
   const router = createRouter({ history: createMemoryHistory(), routes: [{ path: '/', component: page }] })
   await router.push(address)
-  mount(page, { global: { plugins: [router] } })
+  mount(RouterView, { global: { plugins: [router] } })
   await flushPromises()
   if (!work) throw new Error('no page')
   return { work, router }
@@ -77,6 +84,41 @@ it.each([
 ])('says why %s does not open', async (address, problem, canRetry) => {
   const { work } = await open(address)
   expect([work.opened.value, work.problem.value, work.canRetry.value]).toEqual([null, problem, canRetry])
+})
+
+const drawn = { ...doc, background: '#0f172a' }
+const drawing = { adId: 0, templateId: 7, versionCount: 0, doc: drawn, name: '', storeId: 5 }
+
+it.each([
+  ['goes on with what was drawn', '/?templateId=7', drawing, 'opens'],
+  ['goes on with it for its store', '/?templateId=7&storeId=5', drawing, 'opens'],
+  ['offers it to whoever comes for another store', '/?templateId=7&storeId=6', drawing, 'is offered'],
+  ['leaves it to its template', '/?templateId=10', drawing, 'is left alone'],
+  ['goes on with an ad', '/?adId=3', { ...drawing, adId: 3, versionCount: 1 }, 'opens'],
+  ['offers what was drawn on an earlier version', '/?adId=12', { ...drawing, adId: 3 }, 'is offered'],
+  [
+    'forgets what was saved all the same',
+    '/?adId=3',
+    { ...drawing, adId: 3, versionCount: 1, doc },
+    'is gone',
+  ],
+])('%s', async (_, address, kept, outcome) => {
+  signInAs(9)
+  const record = drawingRecord(9, 'd1')
+  record.write(kept)
+  const { opened } = (await open(address)).work
+  const { unfinished, drawingId } = opened.value ?? {}
+  const isLeft = record.read() ? 'is left alone' : 'is gone'
+  expect(unfinished ? (drawingId === 'd1' ? 'opens' : 'is offered') : isLeft).toBe(outcome)
+})
+
+it('opens the version that was saved elsewhere since the merchant drew, and offers the drawing there', async () => {
+  signInAs(9)
+  drawingRecord(9, 'd1').write({ ...drawing, adId: 3 })
+  const { work, router } = await open('/?adId=3&flow=lunch')
+  await vi.waitFor(() => expect(work.opened.value?.work.parentAdId).toBe(12))
+  expect(router.currentRoute.value.fullPath).toBe('/?adId=12&flow=lunch')
+  expect(work.opened.value?.unfinished?.doc).toEqual(drawn)
 })
 
 it('lets the merchant choose among several pictures, and stays with a version that was saved', async () => {

@@ -8,11 +8,15 @@ import { latestWins } from '@/core/async/latestWins'
 import { within } from '@/core/async/within'
 import { errorCode } from '@/core/http/errors'
 import { currentLocale } from '@/core/messages/catalog'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { isId } from '@/core/records'
+import { newRequestId } from '@/core/requestId'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { getCanvasTemplate } from '@/templates/catalog/api'
 import { buildCanvasWorkSource, type CanvasWorkSource } from '../ad/canvasWorkSource'
+import { findDrawingOn, findNewDrawing, type FoundDrawing } from './findDrawing'
+import { drawingRecord, isSaved, type Drawing, type KeptDrawing } from './keptDrawing'
 import { blankWork, workOfTemplate } from './openedWork'
 
 const silent = { silent: true }
@@ -25,30 +29,50 @@ function idIn(value: unknown): number {
 
 type Problem = 'canvasEd.loadFailed' | 'canvasEd.unsupportedWork' | 'canvasEd.templateUnavailable'
 
+export interface OpenedWork {
+  work: CanvasWorkSource
+  from: Pick<Drawing, 'adId' | 'templateId' | 'versionCount'>
+  /** Under which its drawing is kept. Each opening has an id of its own, and an editor that begins anew. */
+  drawingId: string
+  /** What the merchant has left here unsaved. With this id it opens by itself, else it is offered. */
+  unfinished?: KeptDrawing
+}
+
 /** What the page's address names: an ad, a template to begin with, or nothing for a blank canvas. */
 export function useOpenedWork() {
   const route = useRoute()
   const user = useUserStore()
+  const userId = () => user.userInfo?.id
   const context = useContextStore()
+  const writeQuery = usePageQuery()
   const begin = latestWins()
   const adId = computed(() => idIn(route.query.adId))
   const templateId = computed(() => (adId.value ? 0 : idIn(route.query.templateId)))
   /** Of a new work; 0 for the app's current store. */
   const storeId = computed(() => idIn(route.query.storeId))
 
-  /** Each opening has a number of its own, and an editor that begins anew. */
-  const opened = shallowRef<{ work: CanvasWorkSource; number: number } | null>(null)
+  const opened = shallowRef<OpenedWork | null>(null)
   const problem = ref<Problem | null>(null)
   const canRetry = ref(false)
   /** Of an ad with several, of which the merchant edits one. */
   const pictures = shallowRef<readonly string[]>([])
   const isChoosing = ref(false)
   let ad: Ad | null = null
-  let number = 0
 
   function open(work: CanvasWorkSource | null, orElse: Problem): void {
-    opened.value = work && { work, number: ++number }
+    const versionCount = ad?.versionCount ?? 0
+    const from = { adId: adId.value, templateId: templateId.value, versionCount }
+    opened.value = work && { work, from, drawingId: newRequestId() }
     problem.value = work ? null : orElse
+  }
+
+  /** Goes on with what was drawn here before, or offers it. */
+  function recall(found: FoundDrawing | null): void {
+    const now = opened.value
+    if (!found || !now) return
+    const { drawing, isMeant } = found
+    if (isSaved(drawing, now.work)) drawingRecord(userId(), drawing.id).remove()
+    else opened.value = { ...now, unfinished: drawing, ...(isMeant && { drawingId: drawing.id }) }
   }
 
   function openPicture(index: number): void {
@@ -57,11 +81,15 @@ export function useOpenedWork() {
 
   async function openAd(isCurrent: () => boolean): Promise<void> {
     const { data } = await getAd(adId.value, silent)
+    const found = await findDrawingOn(userId(), data)
     if (!isCurrent()) return
+    const { newerId } = found ?? {}
+    if (newerId) return void writeQuery((query) => ({ ...query, adId: String(newerId) }))
     ad = data
     pictures.value = readCanvasEditorRecord(ad) ? [] : getCanvasImageSources(ad)
-    isChoosing.value = pictures.value.length > 1
     openPicture(0)
+    recall(found)
+    isChoosing.value = pictures.value.length > 1 && opened.value?.drawingId !== found?.drawing.id
   }
 
   async function openTemplate(isCurrent: () => boolean): Promise<void> {
@@ -81,11 +109,13 @@ export function useOpenedWork() {
     opened.value = problem.value = null
     canRetry.value = false
     isChoosing.value = false
+    ad = null
     void context.loadStores(false, silent)
     try {
-      if (adId.value) await openAd(isCurrent)
-      else if (templateId.value) await openTemplate(isCurrent)
+      if (adId.value) return await openAd(isCurrent)
+      if (templateId.value) await openTemplate(isCurrent)
       else open({ ...blankWork(), storeId: storeId.value }, 'canvasEd.loadFailed')
+      if (isCurrent()) recall(findNewDrawing(userId(), templateId.value, storeId.value))
     } catch (error) {
       if (!isCurrent()) return
       const isGone = errorCode(error) === 404
@@ -97,7 +127,7 @@ export function useOpenedWork() {
   /** A save gave the work that is open another address. */
   const savedId = ref(0)
   watch([adId, templateId], () => (adId.value && adId.value === savedId.value) || void load())
-  watch(() => user.userInfo?.id, load)
+  watch(userId, load)
   void load()
 
   return { adId, templateId, savedId, opened, pictures, isChoosing, problem, canRetry, load, openPicture }

@@ -6,6 +6,7 @@ import type { Store } from '@/core/api/stores'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
+import { newRequestId } from '@/core/requestId'
 import { useContextStore } from '@/core/stores/context'
 import { blankWork } from './openedWork'
 import { pendingSave } from './pendingSave'
@@ -62,7 +63,7 @@ beforeEach(() => {
   })
 })
 
-function open(work = blankWork()) {
+function open(work = blankWork(), drawingId = newRequestId()) {
   const page = effectScope().run(() => {
     const canvas = useCanvas(work.doc)
     canvas.controller.value = {
@@ -71,7 +72,12 @@ function open(work = blankWork()) {
       markSaved() {},
     } as never
     const details = useWorkDetails(work.workName, work.storeId)
-    const { save } = useSaving(work, canvas, details, pendingSave(7, work.parentAdId, 0))
+    const { save } = useSaving(
+      { work, drawingId },
+      canvas,
+      details,
+      pendingSave(7, { adId: work.parentAdId, templateId: 0 }),
+    )
     return { canvas, details, save }
   })
   if (!page) throw new Error('no scope')
@@ -94,10 +100,14 @@ it.each([
   expect([versions(), pictures]).toEqual([[[70, undefined, 1]], 1])
 })
 
-it('follows a version whose answer was lost, when more was changed since', async () => {
+it.each([
+  ['at once', false],
+  ['after the drawing was opened again', true],
+])('follows a version whose answer was lost, when more is changed %s', async (_, isOpenedAgain) => {
   creations = [noAnswer]
-  const { canvas, save } = open()
-  await save()
+  const page = open(blankWork(), 'drawing')
+  await page.save()
+  const { canvas, save } = isOpenedAgain ? open(blankWork(), 'drawing') : page
   canvas.doc.value = createBlankCanvasDoc('vertical', '#0f172a')
   expect(await save()).toBe(71)
   expect(versions()).toEqual([

@@ -1,6 +1,7 @@
 import { ref, watch } from 'vue'
 import { showToast } from 'vant'
 import type { CanvasDoc } from '@/ads/canvas/canvasDoc'
+import { normalizeCanvasDoc } from '@/ads/canvas/readCanvasDoc'
 import { createAd, getAd, listAds } from '@/core/api/ads'
 import { PAGE_SIZE } from '@/core/api/readPages'
 import { uploadImage } from '@/core/api/upload'
@@ -16,10 +17,10 @@ import type { StoredRecord } from '@/core/storage/storedRecord'
 import { useContextStore } from '@/core/stores/context'
 import { trimmed } from '@/core/text/trimmed'
 import { buildCanvasAdPayload, listLocalImageSources, resolveSaveLineage } from '../ad/canvasAdPayload'
-import type { CanvasWorkSource } from '../ad/canvasWorkSource'
 import type { CanvasController } from '../scene/canvasController'
 import { unansweredSave, type CanvasSavePending } from './pendingSave'
 import type { Canvas } from './useCanvas'
+import type { OpenedWork } from './useOpenedWork'
 import type { WorkDetails } from './useWorkDetails'
 
 const silent = { silent: true }
@@ -31,7 +32,7 @@ class SaveProblem extends Error {}
 
 /** Makes a new version of the work, with a picture of its canvas. An ad that stands is never changed. */
 export function useSaving(
-  work: CanvasWorkSource,
+  { work, drawingId }: Pick<OpenedWork, 'work' | 'drawingId'>,
   { controller }: Canvas,
   details: WorkDetails,
   pending: StoredRecord<CanvasSavePending>,
@@ -42,8 +43,8 @@ export function useSaving(
   const isSaving = ref(false)
   /** What the next version follows. */
   let { parentAdId, revision, storeId: standsIn } = work
-  /** An attempt that an earlier page left behind was another ad, or this one before it was begun anew. */
-  let isPendingOurs = false
+  /** An attempt that an earlier page left behind was another ad, unless its drawing has been opened again. */
+  let isPendingOurs = pending.read()?.drawingId === drawingId
 
   const creation = sendOnce({
     record: unansweredSave(pending),
@@ -83,7 +84,9 @@ export function useSaving(
     const storeId = details.storeId.value
     const { isCrossStoreCopy, ...lineage } = resolveSaveLineage(standsIn, storeId, parentAdId, revision)
     const content = { name, storeId, ...lineage, doc }
-    return { content, docFingerprint: stableStringify(content), isCrossStoreCopy }
+    // After a reload, the document reads so.
+    const docFingerprint = stableStringify({ ...content, doc: normalizeCanvasDoc(doc) })
+    return { content, docFingerprint, isCrossStoreCopy }
   }
 
   async function begin({
@@ -98,7 +101,7 @@ export function useSaving(
     if (!isSameUser()) throw new Error('signed out')
     const requestId = newRequestId()
     const payload = buildCanvasAdPayload({ ...work, ...content, renderedUrl: data.url, requestId })
-    return { docFingerprint, requestId, renderedUrl: data.url, payload }
+    return { docFingerprint, drawingId, requestId, renderedUrl: data.url, payload }
   }
 
   /** The answer does not say whether the store is gone, or the ad that this one would follow. */

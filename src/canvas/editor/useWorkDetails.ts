@@ -25,6 +25,12 @@ export function useWorkDetails(workName: string, workStoreId: number) {
       storeBefore.value ??= storeId.value
       storeId.value = id
     },
+    /** Back to what stands. */
+    reset(): void {
+      name.value = savedName.value
+      if (storeBefore.value !== null) storeId.value = storeBefore.value
+      storeBefore.value = null
+    },
     markSaved(): void {
       savedName.value = name.value
       storeBefore.value = null

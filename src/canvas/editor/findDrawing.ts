@@ -1,0 +1,36 @@
+import type { Ad } from '@/core/api/adRecord'
+import { listAdVersions } from '@/core/api/ads'
+import { keptDrawings, type KeptDrawing } from './keptDrawing'
+
+/** What the merchant has left unsaved where a work is opened. */
+export interface FoundDrawing {
+  drawing: KeptDrawing
+  /** It opens by itself. Whoever came for something else is only told of it. */
+  isMeant: boolean
+  /** The version to open in place of the one that was asked for. */
+  newerId?: number
+}
+
+/** Of a new work from a template, or from none. `storeId` is 0 for whoever comes for no store in particular. */
+export function findNewDrawing(
+  userId: number | undefined,
+  templateId: number,
+  storeId: number,
+): FoundDrawing | null {
+  const drawings = keptDrawings(userId).filter((one) => !one.adId && one.templateId === templateId)
+  const meant = drawings.find((one) => !storeId || one.storeId === storeId)
+  const drawing = meant ?? drawings[0]
+  return drawing ? { drawing, isMeant: meant !== undefined } : null
+}
+
+/** Of an ad, on whichever of its versions. One that was saved elsewhere since goes before what was drawn. */
+export async function findDrawingOn(userId: number | undefined, ad: Ad): Promise<FoundDrawing | null> {
+  const drawings = keptDrawings(userId).filter(({ adId }) => adId)
+  const own = drawings.find(({ adId }) => adId === ad.id)
+  if (own && (ad.versionCount ?? 0) <= own.versionCount) return { drawing: own, isMeant: true }
+  if (!drawings.length) return null
+  const versions = await listAdVersions(ad.id).catch(() => null)
+  const { list = [], latestId = 0 } = versions?.data ?? {}
+  const drawing = own ?? drawings.find(({ adId }) => list.some(({ id }) => id === adId))
+  return drawing ? { drawing, isMeant: false, newerId: own && latestId !== ad.id ? latestId : 0 } : null
+}
