@@ -37,6 +37,16 @@ function instructionOf(preset: keyof typeof IMAGE_PROCESS_PRESETS): string {
   return `image/resize,w_${side},h_${side},m_lfit,limit_1/quality,q_${quality}/format,webp`
 }
 
+/** The picture of one medium: of a film a still, or an empty text where none can be had. */
+export function mediumPicture(
+  { type, url }: { type: string; url: string },
+  preset: keyof typeof IMAGE_PROCESS_PRESETS,
+): string {
+  return type === 'video'
+    ? videoSnapshotUrl(url, { w: IMAGE_PROCESS_PRESETS[preset].side })
+    : optimizedImageUrl(url, preset)
+}
+
 interface SnapshotOptions {
   /** Milliseconds from the start. */
   t?: number

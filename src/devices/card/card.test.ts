@@ -133,14 +133,14 @@ it('names the next plan beside what is scheduled now, with the day when that is 
   expect(plan(later)).toBe('')
 })
 
-it('shows pictures before films, and the cover when there is nothing else', () => {
+it('shows media in playing order, and the cover when there is nothing else', () => {
   const asset = (id: number, type: string) => ({ id, adId: 7, type, url: `/media/${id}` })
   const mixed = { ...lunch, assets: [asset(1, 'video'), asset(2, 'image')] }
   expect(posterMedia(mixed)).toEqual([
-    { type: 'image', thumbnail: '/media/2' },
     { type: 'video', thumbnail: '/media/lunch.png' },
+    { type: 'image', thumbnail: '/media/2' },
   ])
-  expect(posterMedia({ ...mixed, latestGenStatus: 'processing' })).toEqual([
+  expect(posterMedia({ ...lunch, latestGenStatus: 'processing' })).toEqual([
     { type: 'image', thumbnail: '/media/lunch.png' },
   ])
   expect(posterMedia(undefined)).toEqual([])

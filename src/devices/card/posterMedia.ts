@@ -1,6 +1,7 @@
 import type { Ad } from '@/core/api/adRecord'
-import { videoSnapshotUrl } from '@/core/media/imageUrl'
+import { mediumPicture } from '@/core/media/imageUrl'
 import { playableMedia } from '@/playback/works/playableMedia'
+import { mediaOfSchedule } from '@/playback/works/playedMedia'
 
 export interface PosterMedium {
   type: 'image' | 'video'
@@ -12,13 +13,19 @@ export interface PosterMedium {
 export function posterMedia(ad: Ad | undefined): PosterMedium[] {
   if (!ad) return []
   const cover = ad.coverUrl ?? ''
+  const assets = mediaOfSchedule({ ad })
+  const media = assets.length ? assets : contentMedia(ad)
+  if (!media.length) return [{ type: 'image', thumbnail: cover }]
+  return media.map(({ type, url }) => ({
+    type,
+    thumbnail: mediumPicture({ type, url }, 'thumb-lg') || cover,
+  }))
+}
+
+function contentMedia(ad: Ad) {
   const { images, videos } = playableMedia(ad) ?? { images: [], videos: [] }
-  const media = [
-    ...images.map((thumbnail): PosterMedium => ({ type: 'image', thumbnail })),
-    ...videos.map(({ url }): PosterMedium => ({
-      type: 'video',
-      thumbnail: cover || videoSnapshotUrl(url, { w: 480 }),
-    })),
+  return [
+    ...images.map((url) => ({ type: 'image' as const, url })),
+    ...videos.map(({ url }) => ({ type: 'video' as const, url })),
   ]
-  return media.length ? media : [{ type: 'image', thumbnail: cover }]
 }

@@ -1,6 +1,7 @@
-import type { Ad, AdAsset } from '@/core/api/adRecord'
+import type { AdAsset } from '@/core/api/adRecord'
 import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
 import type { Schedule } from '@/playback/schedule/schedule'
+import { mediaOfSchedule, scheduleCover } from '@/playback/works/playedMedia'
 import type { PlayingReport } from '../playing/currentAd'
 
 /** One medium of an ad as the screen in the drawn shop shows it. */
@@ -15,35 +16,31 @@ export interface ScreenSlide {
 }
 
 const SECONDS = 10
-const coverOf = (ad: Ad) => optimizedImageUrl(ad.coverUrl, 'thumb-lg')
 
 /** What a task shows in turn; of a display that reports, only what it reported. */
 export function screenSlides(schedule: Schedule, report: PlayingReport | null): ScreenSlide[] {
   const { ad, duration = 0 } = schedule
-  if (!ad) return []
-  const all = ad.assets ?? []
-  const shown = report ? all.filter((asset) => asset === report.asset) : all
+  const media = mediaOfSchedule(schedule)
+  const shown = report ? media.filter((asset) => asset === report.asset) : media
   const toSlide = (asset: AdAsset): ScreenSlide => {
     const isFilm = asset.type === 'video'
     return {
-      key: `${asset.id || 'asset'}-${all.indexOf(asset)}`,
+      key: `${asset.id || 'asset'}-${ad?.assets?.indexOf(asset)}`,
       type: isFilm ? 'video' : 'image',
       src: isFilm ? asset.url : optimizedImageUrl(asset.url, 'thumb-lg'),
-      poster: isFilm ? videoSnapshotUrl(asset.url, { w: 720 }) || coverOf(ad) : '',
+      poster: isFilm
+        ? videoSnapshotUrl(asset.url, { w: 720 }) || optimizedImageUrl(ad?.coverUrl, 'thumb-lg')
+        : '',
       seconds: [asset.duration, duration].find((seconds) => Number(seconds) > 0) ?? SECONDS,
     }
   }
-  return shown
-    .filter(({ type, url }) => url && (type === 'image' || type === 'video'))
-    .sort((one, other) => (one.sortOrder ?? 0) - (other.sortOrder ?? 0))
-    .map(toSlide)
+  return shown.map(toSlide)
 }
 
 export const slidePicture = (slide: ScreenSlide | undefined): string =>
   (slide?.type === 'video' ? slide.poster : slide?.src) ?? ''
 
 /** What stands on the screen while nothing plays on it. */
-export function stillPicture(ad: Ad, slides: readonly ScreenSlide[], report: PlayingReport | null): string {
-  const first = slidePicture(slides[0])
-  return report?.asset && slides.length ? first : coverOf(ad) || first
+export function stillPicture(schedule: Schedule, slides: readonly ScreenSlide[]): string {
+  return slidePicture(slides[0]) || scheduleCover(schedule, 'thumb-lg')
 }

@@ -1,9 +1,10 @@
-import type { Ad, AdAsset } from '@/core/api/adRecord'
-import { videoSnapshotUrl } from '@/core/media/imageUrl'
+import type { Ad } from '@/core/api/adRecord'
+import { mediumPicture } from '@/core/media/imageUrl'
 import { t } from '@/core/messages/catalog'
 import { taskItemTitle, type TaskItem } from '../delivery/taskItem'
 import type { Schedule } from '../schedule/schedule'
 import { playableMedia } from './playableMedia'
+import { mediaOfSchedule } from './playedMedia'
 import type { PlaylistPlace } from './positions'
 import { workName } from './workFace'
 
@@ -30,7 +31,8 @@ export interface ReviewItem {
 interface Medium {
   type: 'image' | 'video'
   url: string
-  thumb?: string
+  /** For a film of which no still can be had. */
+  cover?: string
   seconds?: number
   plays?: number
 }
@@ -38,7 +40,7 @@ interface Medium {
 function playlistItem(
   key: string,
   title: string,
-  { type, url, thumb, seconds, plays }: Medium,
+  { type, url, cover = '', seconds, plays }: Medium,
 ): PlaylistItem {
   return type === 'video'
     ? {
@@ -46,7 +48,7 @@ function playlistItem(
         title,
         mediaType: 'video',
         src: url,
-        thumb: thumb || videoSnapshotUrl(url, { w: 240 }),
+        thumb: mediumPicture({ type, url }, 'thumb-sm') || cover,
         repeat: Math.max(1, plays ?? 1),
       }
     : { key, title, mediaType: 'image', src: url, thumb: url, durationSeconds: clampImageSeconds(seconds) }
@@ -61,7 +63,7 @@ export function playlistFromWorks(
   playsOf: ByWork = {},
 ): PlaylistItem[] {
   return works.flatMap((work) => {
-    const { id, coverUrl: thumb } = work
+    const { id, coverUrl: cover } = work
     const name = workName(work)
     const { images, videos } = playableMedia(work) ?? { images: [], videos: [] }
     const seconds = secondsOf[id]
@@ -69,7 +71,7 @@ export function playlistFromWorks(
     return [
       ...images.map((url, at) => playlistItem(`${id}-i${at}`, name, { type: 'image', url, seconds })),
       ...videos.map(({ url }, at) =>
-        playlistItem(`${id}-v${at}`, name, { type: 'video', url, thumb, plays }),
+        playlistItem(`${id}-v${at}`, name, { type: 'video', url, cover, plays }),
       ),
     ]
   })
@@ -79,13 +81,6 @@ export function playlistFromWorks(
 export function placeOfWork(playlist: readonly PlaylistItem[], { id }: Pick<Ad, 'id'>): PlaylistPlace {
   const index = playlist.findIndex(({ key }) => key.startsWith(`${id}-`))
   return Math.max(0, index) as PlaylistPlace
-}
-
-/** The pictures and films of a task in the order in which they play. */
-export function mediaOfSchedule({ ad }: Pick<Schedule, 'ad'>): AdAsset[] {
-  return (ad?.assets ?? [])
-    .filter(({ type, url }) => url && (type === 'image' || type === 'video'))
-    .sort((a, b) => (a.sortOrder ?? 0) - (b.sortOrder ?? 0))
 }
 
 /** A task as its display plays it. Everything in it is called like its ad. */
@@ -100,7 +95,7 @@ export function playlistFromSchedule(schedule: Pick<Schedule, 'id' | 'ad' | 'dur
   return media.map(({ id: assetId, type, url, duration }) => {
     const key = `${id}-${assetId}`
     return type === 'video'
-      ? playlistItem(key, title, { type: 'video', url, thumb: cover })
+      ? playlistItem(key, title, { type: 'video', url, cover })
       : playlistItem(key, title, { type: 'image', url, seconds: duration || usual })
   })
 }

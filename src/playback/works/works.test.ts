@@ -1,5 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Ad, AdAsset } from '@/core/api/adRecord'
+import { mediaProcessHosts } from '@/core/media/mediaHosts'
+import { scheduleCover } from './playedMedia'
 import { needsMediaResolve, playableMedia, resolvePlayableMedia } from './playableMedia'
 import {
   clampImageSeconds,
@@ -95,6 +97,21 @@ it('lists the media of works, tasks and reviews for the player', () => {
   expect(playlistFromReviewItems([{ type: 'image', url: 'a.jpg', imageSeconds: 0 }])).toMatchObject([
     { key: '0-a.jpg', title: 'Image 1', durationSeconds: 10 },
   ])
+})
+
+it.each<[string, AdAsset[], string]>([
+  [
+    'a film in the place of a photo',
+    [asset(1, { type: 'video', url: 'https://media.example/a.mp4' })],
+    'still',
+  ],
+  ['what plays first', [asset(3, { sortOrder: 2 }), asset(4, { sortOrder: 1 })], '4.jpg'],
+  ['the next one for a film without a still', [asset(5, { type: 'video' }), asset(6)], '6.jpg'],
+  ['its cover without anything to play', [asset(7, { type: 'audio' })], 'before.jpg'],
+])('shows of a task %s', (_, assets, picture) => {
+  mediaProcessHosts.value = ['media.example']
+  const cover = scheduleCover({ ad: work({ coverUrl: 'before.jpg', assets }) }, 'thumb-sm')
+  expect(cover.replace(/.*video.snapshot.*/, 'still')).toBe(picture)
 })
 
 it('keeps a picture on screen between one second and ten minutes', () => {

@@ -1,5 +1,4 @@
 import { formatMoment } from '@/core/format/time'
-import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
 import { t } from '@/core/messages/catalog'
 import { deliveryOf, taskEndedAt, type Delivery } from '@/playback/delivery/delivery'
 import {
@@ -10,6 +9,7 @@ import {
 } from '@/playback/delivery/deliveryTexts'
 import { isOpenEndTime } from '@/playback/schedule/schedule'
 import type { TaskDetail } from '@/playback/schedule/taskDetail'
+import { coverOfMedia } from '@/playback/works/playedMedia'
 import { workName } from '@/playback/works/workFace'
 import type { KnownTask } from './useTaskDetail'
 
@@ -18,12 +18,7 @@ export function taskName({ task }: TaskDetail): string {
 }
 
 export function taskCover({ task, items = [] }: KnownTask): string {
-  const picture = task.ad?.coverUrl || items.find(({ type }) => type !== 'video')?.url
-  const [first] = items
-  return (
-    optimizedImageUrl(picture, 'thumb-lg') ||
-    (first?.type === 'video' ? videoSnapshotUrl(first.url, { w: 720 }) : '')
-  )
+  return coverOfMedia(items, task.ad?.coverUrl, 'thumb-lg')
 }
 
 /** `live` unless the record is too old to say what is on the screen. */

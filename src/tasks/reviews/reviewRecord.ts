@@ -1,6 +1,6 @@
-import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
 import { t } from '@/core/messages/catalog'
 import type { PublishReview } from '@/playback/reviews/publishReview'
+import { coverOfMedia } from '@/playback/works/playedMedia'
 
 /** The display whose tasks the merchant came from or goes to; 0 for none. */
 export function targetDevice(devices: PublishReview['devices'], cameFrom: number): number {
@@ -9,8 +9,7 @@ export function targetDevice(devices: PublishReview['devices'], cameFrom: number
 }
 
 export function reviewCover({ coverUrl, items }: Pick<PublishReview, 'coverUrl' | 'items'>): string {
-  const film = items.find(({ type }) => type === 'video')
-  return optimizedImageUrl(coverUrl, 'thumb-lg') || videoSnapshotUrl(film?.url, { w: 720 })
+  return coverOfMedia(items, coverUrl, 'thumb-lg')
 }
 
 const KINDS = new Map([

@@ -1,13 +1,12 @@
-import type { AdAsset } from '@/core/api/adRecord'
 import { formatMoment, type TimeValue } from '@/core/format/time'
-import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
 import { t } from '@/core/messages/catalog'
 import { taskEndedAt } from '@/playback/delivery/delivery'
 import { deliveryBadge } from '@/playback/delivery/deliveryTexts'
 import type { PublishReview } from '@/playback/reviews/publishReview'
 import { reviewItemsSummary, reviewStateLabel, reviewStateTone } from '@/playback/reviews/reviewTexts'
 import { isOpenEndTime, type Schedule } from '@/playback/schedule/schedule'
-import { clampImageSeconds, mediaOfSchedule } from '@/playback/works/playlist'
+import { coverOfMedia, mediaOfSchedule, scheduleCover } from '@/playback/works/playedMedia'
+import { clampImageSeconds } from '@/playback/works/playlist'
 import { workName } from '@/playback/works/workFace'
 import type { Tone } from '@/ui/tone'
 import type { TaskGroupId, TaskViewItem } from './taskGroups'
@@ -39,7 +38,7 @@ function scheduleRow(task: Schedule, group: TaskGroupId): TaskRowTexts {
   return {
     name,
     label: t('td.viewDetail', { name }),
-    cover: coverOf(task.ad?.coverUrl, media),
+    cover: scheduleCover(task, 'thumb-sm'),
     isFilm: media.some(({ type }) => type === 'video'),
     badges: [
       deliveryBadge(task, { live: true }) ?? groupBadge(group),
@@ -73,7 +72,8 @@ function scheduleTime(task: Schedule, group: TaskGroupId): string {
 /** What a task plays, for how long, and in which part of the day. */
 export function mediaSummaryText(task: Schedule): string {
   const media = mediaOfSchedule(task).map(({ type, url, duration }) => ({
-    ...{ type: type === 'video' ? ('video' as const) : ('image' as const), url },
+    type,
+    url,
     imageSeconds: clampImageSeconds(duration || task.duration),
   }))
   const unknown = { type: 'image' as const, url: '', imageSeconds: clampImageSeconds(task.duration) }
@@ -89,7 +89,7 @@ function reviewRow(review: PublishReview, group: TaskGroupId): TaskRowTexts {
   return {
     name,
     label: t('pr.viewDetail', { name }),
-    cover: coverOf(coverUrl, items),
+    cover: coverOfMedia(items, coverUrl, 'thumb-sm'),
     isFilm: items[0]?.type === 'video',
     badges: [{ label: reviewStateLabel(state), tone: reviewStateTone(state) }],
     time: isOver
@@ -97,10 +97,4 @@ function reviewRow(review: PublishReview, group: TaskGroupId): TaskRowTexts {
       : t('pr.rowSubmitted', { time: moment(createdAt) }),
     media: reviewItemsSummary(items),
   }
-}
-
-function coverOf(coverUrl: string | undefined, media: readonly Pick<AdAsset, 'type' | 'url'>[]): string {
-  const picture = coverUrl || media.find(({ type }) => type === 'image')?.url
-  const film = media.find(({ type }) => type === 'video')?.url
-  return optimizedImageUrl(picture, 'thumb-sm') || videoSnapshotUrl(film, { w: 240 })
 }

@@ -1,11 +1,11 @@
 import { formatPaddedMoment, type TimeValue } from '@/core/format/time'
-import { optimizedImageUrl, videoSnapshotUrl } from '@/core/media/imageUrl'
 import { t } from '@/core/messages/catalog'
 import { deliveryBadge, historyEndReasonText } from '@/playback/delivery/deliveryTexts'
 import { reviewStateLabel } from '@/playback/reviews/reviewTexts'
 import { summarizeSchedules } from '@/playback/schedule/playing'
 import { isOpenEndTime, type Schedule } from '@/playback/schedule/schedule'
 import type { OverviewRepresentative } from '@/playback/schedule/scheduleOverview'
+import { mediaOfSchedule } from '@/playback/works/playedMedia'
 import type { Tone } from '@/ui/tone'
 
 export const STORE_TASK_MEDIA_MAX = 3
@@ -130,7 +130,7 @@ export function storeTaskViewFromSchedules(
 
   const { id, ad, startTime, endTime } = task
   const isCurrent = !!onScreen || summary.kind === 'current'
-  const cover = ad?.coverUrl || ad?.assets?.find(({ type }) => type === 'image')?.url
+  const [first = ad?.coverUrl && { url: ad.coverUrl, type: 'image' as const }] = mediaOfSchedule(task)
   return {
     kind: isCurrent ? 'current' : 'pending',
     scheduleId: id,
@@ -139,12 +139,7 @@ export function storeTaskViewFromSchedules(
     time: isCurrent
       ? storeTaskRangeText(startTime, endTime)
       : storeTaskStartsText(summary.startsAt ?? startTime),
-    media: cover ? [{ url: cover, type: 'image' }] : [],
+    media: first ? [{ url: first.url, type: first.type }] : [],
     isPlaying: !!onScreen,
   }
-}
-
-/** Empty where no still of a film can be had. */
-export function thumbnailUrl({ url, type }: StoreTaskMedium): string {
-  return type === 'video' ? videoSnapshotUrl(url, { w: 120 }) : optimizedImageUrl(url, 'thumb-sm')
 }
