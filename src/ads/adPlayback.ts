@@ -1,5 +1,6 @@
 import type { Ad } from '@/core/api/adRecord'
-import { isRecord, readAsIs, readEach } from '@/core/records'
+import { path } from '@/core/http/path'
+import { isId, isRecord, readAsIs, readEach } from '@/core/records'
 import type { Delivery } from '@/playback/delivery/delivery'
 import type { Schedule } from '@/playback/schedule/schedule'
 
@@ -44,6 +45,27 @@ export function adPlayback({ playback }: Pick<Ad, 'playback'>): AdPlayback | nul
   const read = readAsIs<AdPlayback>(playback)
   return read && { ...read, tasks: readEach(read.tasks, readAsIs<AdPlaybackTask>) }
 }
+
+/** The tasks that play a work now or later, in the order of the service. */
+export function currentTasks(work: Pick<Ad, 'playback'>): AdPlaybackTask[] {
+  return (adPlayback(work)?.tasks ?? []).filter(({ delivery }) => !delivery?.ended)
+}
+
+/** Those that play an earlier version, where none plays this one: the shop shows something else than the work. */
+export function outdatedTasks(work: Pick<Ad, 'id' | 'playback'>): AdPlaybackTask[] {
+  const tasks = currentTasks(work)
+  return tasks.every((task) => playsOtherVersion(task, work.id)) ? tasks : []
+}
+
+export function playsOtherVersion({ adId }: AdPlaybackTask, versionId: number): boolean {
+  return isId(adId) && adId !== versionId
+}
+
+/** Where a version takes the place of what a task plays. */
+export const replacementRoute = ({ deviceId, scheduleId }: AdPlaybackTask, versionId: number) => ({
+  path: path`/devices/${deviceId}/tasks/${scheduleId}/media`,
+  query: { replace: '1', adId: String(versionId) },
+})
 
 /** Of works without a summary alone: where there is one, it is right. */
 export function adSchedules({ playback, schedules }: Pick<Ad, 'playback' | 'schedules'>): AdScheduleEntry[] {

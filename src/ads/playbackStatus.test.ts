@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Delivery } from '@/playback/delivery/delivery'
-import type { AdPlayback } from './adPlayback'
+import type { AdPlayback, AdPlaybackTask } from './adPlayback'
 import { workStatusLabel } from './playbackStatus'
 
 const playback = (state: AdPlayback['state'], primary?: Delivery, onScreen = false): AdPlayback => ({
@@ -10,6 +10,8 @@ const playback = (state: AdPlayback['state'], primary?: Delivery, onScreen = fal
   onScreen,
   primary,
 })
+const played = (...tasks: [adId: number, onScreen?: boolean, delivery?: Delivery][]) =>
+  tasks.map(([adId, onScreen = false, delivery]) => ({ adId, onScreen, delivery }) as AdPlaybackTask)
 const lastPlaybackAt = '2026-12-20T10:00:00Z'
 
 it.each<[string, AdPlayback | undefined, string | undefined]>([
@@ -37,8 +39,31 @@ it.each<[string, AdPlayback | undefined, string | undefined]>([
     playback('ended', { endReason: 'expired' }),
     'neutral Schedule ended · No playback receipt',
   ],
+  [
+    'that only an earlier version is seen',
+    { ...playback('multiple'), tasks: played([4], [3, true]) },
+    'warning Earlier version playing',
+  ],
+  [
+    'that an earlier version waits for its time',
+    { ...playback('active', { state: 'pending_dispatch' }), tasks: played([4]) },
+    'warning Earlier version in use',
+  ],
+  [
+    'that this version plays, whatever others do',
+    { ...playback('active', {}, true), tasks: played([5, true], [4, true]) },
+    'success Playing',
+  ],
+  [
+    'that some display may still show it, whatever ended its tasks',
+    {
+      ...playback('ended', { endReason: 'expired', lastPlaybackAt }),
+      tasks: played([5, false, { ended: true, endReason: 'replaced', stopPending: true }]),
+    },
+    'warning Stop not confirmed yet',
+  ],
   ['nothing of another end', playback('ended', { endReason: 'completed' }), undefined],
 ])('tells of a work %s', (_, summary, told) => {
-  const badge = workStatusLabel(summary)
+  const badge = workStatusLabel({ id: 5, playback: summary })
   expect(badge ? `${badge.tone} ${badge.label}` : undefined).toBe(told)
 })

@@ -149,6 +149,28 @@ it('shows whoever comes back to the app what became of the ad, even if it is gon
   expect(await comeBack()).toEqual([false, true])
 })
 
+it.each([
+  ['in its place', [41], 'Play this version'],
+  ['where the merchant says', [42, 41], 'Play this version · Evening'],
+])('goes into the task that plays an earlier version, %s', async (_, ids, words) => {
+  const tasks = ids.map((scheduleId) => ({
+    ...{ scheduleId, deviceId: 21, adId: 4, onScreen: true },
+    taskName: scheduleId === 41 ? 'Evening' : 'Lunch',
+  }))
+  const contentData = { ...creation, generated: { imageUrls: ['a.png'] } }
+  answers['/ads/5'] = { id: 5, status: 'published', contentData, playback: { state: 'active', tasks } }
+  const { page, router } = await open('/ad/5')
+  expect(page.text()).toContain('Earlier version playing')
+  const press = async (label: string) => {
+    const buttons = Array.from(document.querySelectorAll('button'))
+    buttons.find(({ textContent }) => textContent?.trim().startsWith(label))?.click()
+    await flushPromises()
+  }
+  await press('Play this version')
+  if (ids.length > 1) await press(words)
+  expect(router.currentRoute.value.fullPath).toBe('/devices/21/tasks/41/media?replace=1&adId=5')
+})
+
 it('says so where an address names no ad', async () => {
   expect((await open('/ad/none')).page.text()).toContain('This ad is unavailable')
 })

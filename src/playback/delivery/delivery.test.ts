@@ -5,7 +5,7 @@ import {
   deliveryStageDescription,
   endReasonText,
   failureReasonText,
-  historyEndReasonText,
+  historyEndBadge,
 } from './deliveryTexts'
 import { taskItemRuleText, taskItemTitle, type TaskItem } from './taskItem'
 
@@ -44,7 +44,7 @@ it('describes every reported stage in words', () => {
 it('tells an end without a receipt from one with, except in the history', () => {
   expect(endReasonText('expired', { lastPlaybackAt: '2026-03-10T12:00:00Z' })).toBe('Ended')
   expect(endReasonText(undefined)).toBe('Schedule ended · No playback receipt')
-  expect(historyEndReasonText(undefined)).toBe('Ended')
+  expect(historyEndBadge({ group: 'history', kind: 'task' }).label).toBe('Ended')
   expect(failureReasonText('out_of_paper')).toBe('Other reason')
   expect(taskEndedAt({ delivery: {}, endedAt: '', endTime: '2026-03-10' })).toBe('2026-03-10')
 })

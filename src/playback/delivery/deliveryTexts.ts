@@ -1,4 +1,5 @@
 import { t } from '@/core/messages/catalog'
+import type { OverviewRepresentative } from '../schedule/scheduleOverview'
 import type { Delivery } from './delivery'
 
 export interface DeliveryBadge {
@@ -47,9 +48,8 @@ export function deliveryBadge(
   const { delivery } = task
   if (!delivery) return null
   if (delivery.ended) {
-    return delivery.stopPending
-      ? { label: t('dev.rc.stopPending'), tone: 'warning' }
-      : { label: endReasonText(delivery.endReason, delivery), tone: 'neutral' }
+    const label = endReasonText(delivery.endReason, delivery)
+    return { label, tone: delivery.stopPending ? 'warning' : 'neutral' }
   }
   if (delivery.suspendedById) return { label: t('td.suspended'), tone: 'neutral' }
   if (live && delivery.playing) return { label: t('dev.rc.stage.playing'), tone: 'success' }
@@ -70,14 +70,21 @@ export function deliveryBadge(
   }
 }
 
-/** Why a task ended. When nobody ended it, that depends on whether it was ever seen playing. */
+/**
+ * Why a task ended. Whatever ended it, a display that has not confirmed that may still show it. When nobody ended it,
+ * the reason depends on whether it was ever seen playing.
+ */
 export function endReasonText(reason?: string, delivery?: Delivery | null): string {
+  if (delivery?.stopPending) return t('dev.rc.stopPending')
   const expired = delivery?.lastPlaybackAt ? 'td.endExpired' : 'td.endNoReceipt'
   return t(END_REASONS.get(reason ?? '') ?? expired)
 }
 
-export function historyEndReasonText(reason?: string): string {
-  return t(END_REASONS.get(reason ?? '') ?? 'td.endExpired')
+/** The same for a task in the overview of all displays. */
+export function historyEndBadge({ endReason = '', delivery }: OverviewRepresentative): DeliveryBadge {
+  return delivery?.stopPending
+    ? { label: t('dev.rc.stopPending'), tone: 'warning' }
+    : { label: t(END_REASONS.get(endReason) ?? 'td.endExpired'), tone: 'neutral' }
 }
 
 export function failureReasonText(reason?: string): string {

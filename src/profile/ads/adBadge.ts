@@ -45,7 +45,7 @@ export function adStatusBadge(ad: Ad): AdBadge {
   const key = adStatusKey(ad)
   const playback = adPlayback(ad)
   const hasGeneration = key === 'ad.generating' || key === 'ad.generateFail'
-  const playing = hasGeneration ? null : workStatusLabel(playback)
+  const playing = hasGeneration ? null : workStatusLabel(ad)
   return {
     text: playing?.label ?? t(key),
     live: playing ? playing.tone === 'success' : ad.status === 'published' && !playback,

@@ -103,6 +103,11 @@ it.each([
   expect(placeOf(media)).toEqual(place)
 })
 
+it('begins with the ad that the merchant came with', async () => {
+  const { media } = await openPage(`${PAGE}?replace=1&adId=8`)
+  expect([placeOf(media), media.content.works.value.map(({ id }) => id)]).toEqual([[true, 0], [8]])
+})
+
 it('checks only the fields that are shown, and sends the usual numbers for the others', async () => {
   const { media } = await openPage(`${PAGE}?replace=1&position=1`)
   media.work.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])

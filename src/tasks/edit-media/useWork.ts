@@ -5,6 +5,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { path } from '@/core/http/path'
 import { t } from '@/core/messages/catalog'
 import { loadCreationFlow, saveCreationFlow } from '@/core/navigation/creationFlow'
+import { isId } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import { assetPlace } from '@/playback/works/positions'
 import { isAwaited, readWorks } from '@/playback/works/readWorks'
@@ -32,9 +33,11 @@ export function useWork(target: MediaTask, content: Content, problem: Problem) {
   const isSaved = ref(false)
   const begin = latestWins()
 
-  /** Goes on where the merchant left to make it. */
+  /** Begins with the work that the merchant came with, or where they left to make one. */
   async function resume(): Promise<void> {
     const task = seen.plan.value
+    const given = Number(query.adId)
+    if (query.flow === undefined && isId(given)) return read(given)
     if (query.flow === undefined || !task) return
     const flow = loadCreationFlow(userId, query.flow)
     if (!flow?.target) {

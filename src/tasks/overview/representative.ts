@@ -3,7 +3,7 @@ import { formatPaddedMoment } from '@/core/format/time'
 import { path } from '@/core/http/path'
 import { t } from '@/core/messages/catalog'
 import { joined } from '@/core/text/joined'
-import { historyEndReasonText } from '@/playback/delivery/deliveryTexts'
+import { historyEndBadge } from '@/playback/delivery/deliveryTexts'
 import { publishReviewRoute } from '@/playback/reviews/heldForReview'
 import { reviewStateLabel } from '@/playback/reviews/reviewTexts'
 import type { OverviewRepresentative } from '@/playback/schedule/scheduleOverview'
@@ -20,10 +20,10 @@ export const groupLabel = ({ group }: OverviewRepresentative) => t(GROUPS.get(gr
 
 /** When it plays, or how it ended. */
 export function representativeLine(task: OverviewRepresentative): string {
-  const { group, kind, startTime = '', endTime, queue, reviewState = '', endReason, endedAt } = task
+  const { group, kind, startTime = '', endTime, queue, reviewState = '', endedAt } = task
   const isReview = kind === 'review'
   if (group === 'history') {
-    const reason = isReview ? reviewStateLabel(reviewState) : historyEndReasonText(endReason)
+    const reason = isReview ? reviewStateLabel(reviewState) : historyEndBadge(task).label
     return joined(reason, formatPaddedMoment(endedAt))
   }
   if (isReview && !startTime) return t(queue ? 'sched.reviewQueue' : 'sched.reviewStartNow')

@@ -6,24 +6,25 @@ import { isPendingOrActive } from '@/playback/schedule/playing'
 import { isOpenEndTime, readTime } from '@/playback/schedule/schedule'
 import type { Badge } from '@/ui/tone'
 import { currentCreation, isCurrentRecord, listGeneratedMedia, uploadedMedia } from '../../adContent'
-import { adPlayback, adSchedules, type AdPlaybackTask, type AdScheduleEntry } from '../../adPlayback'
+import {
+  adPlayback,
+  adSchedules,
+  currentTasks,
+  outdatedTasks,
+  playsOtherVersion,
+  type AdScheduleEntry,
+} from '../../adPlayback'
 import { adStatusBadge } from '../../adStatus'
 import { workStatusLabel } from '../../playbackStatus'
 
-/** The tasks that play a work now or later, in the order of the service. */
-export function currentTasks(work: Ad): AdPlaybackTask[] {
-  return (adPlayback(work)?.tasks ?? []).filter(({ delivery }) => !delivery?.ended)
-}
-
-/** The same for a work without a summary. */
+/** The tasks that play a work now or later, of one without a summary. */
 export function liveSchedules(work: Ad): AdScheduleEntry[] {
   return adSchedules(work).filter(isPendingOrActive)
 }
 
 /** The state of a work: first that of its making, then what it plays, then how far it came. */
 export function adBadge(work: Ad): Badge {
-  const playback = adPlayback(work)
-  return (work.status === 'draft' && draftBadge(work)) || workStatusLabel(playback) || adStatusBadge(work)
+  return (work.status === 'draft' && draftBadge(work)) || workStatusLabel(work) || adStatusBadge(work)
 }
 
 function draftBadge(work: Ad): Badge | null {
@@ -49,22 +50,25 @@ const SUMMARIES = new Map([
   ['offline', 'adDetail.summaryStopped'],
 ])
 
-/** On how many screens a work is, and until when; else what happens next with it. */
+/** On how many screens a work is, and until when; else what became of it or happens next with it. */
 export function adSummary(work: Ad): string {
   const playback = adPlayback(work)
+  if (playback?.state === 'ended') return adBadge(work).label
   if (work.status !== 'published' && !playback?.activeTasks) {
     return t(SUMMARIES.get(work.status ?? '') ?? 'adDetail.summaryDraft')
   }
-  const schedules = liveSchedules(work)
-  const n = playback?.deviceCount ?? distinct(schedules.map(({ deviceId }) => deviceId))
+  const outdated = outdatedTasks(work)
+  const ofThis = currentTasks(work).filter((task) => !playsOtherVersion(task, work.id))
+  const uses = [...outdated, ...ofThis, ...liveSchedules(work)]
+  const n = distinct(uses.map(({ deviceId }) => deviceId)) || playback?.deviceCount
   if (!n) return t('adDetail.summaryNoSchedule')
-  const end = [...currentTasks(work), ...schedules]
+  const end = uses
     .map(({ endTime }) => endTime)
     .filter(Boolean)
     .sort((a, b) => readTime(a) - readTime(b))
     .at(-1)
   const until = end && !isOpenEndTime(end) && t('adDetail.summaryUntil', { date: formatDateTime(end) })
-  return joined(t('adDetail.summaryPublished', { n }, n), until)
+  return joined(t(outdated.length ? 'adDetail.summaryEarlier' : 'adDetail.summaryPublished', { n }, n), until)
 }
 
 /** The displays that are to show a work and cannot say whether they do. */

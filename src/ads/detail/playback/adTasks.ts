@@ -5,9 +5,8 @@ import { joined } from '@/core/text/joined'
 import { deliveryBadge, endReasonText } from '@/playback/delivery/deliveryTexts'
 import { isOpenEndTime } from '@/playback/schedule/schedule'
 import type { Badge } from '@/ui/tone'
-import type { AdPlaybackTask } from '../../adPlayback'
+import { currentTasks, playsOtherVersion, type AdPlaybackTask } from '../../adPlayback'
 import { isTaskOnScreen } from '../../playbackStatus'
-import { currentTasks } from './adSummary'
 
 /** What a merchant reads about one task that plays a work. */
 export interface AdTaskTexts {
@@ -27,31 +26,33 @@ const timeText = (time: string) => formatDateTime(time) || '-'
 export function adTaskTexts(task: AdPlaybackTask, adId: number): AdTaskTexts {
   const { delivery, direct, taskName } = task
   const hasEnded = Boolean(delivery?.ended)
-  const isOfOtherVersion = direct && !hasEnded && task.adId !== adId
   return {
     label: t('td.viewDetail', { name: taskName || t('adDetail.unnamed') }),
     display: task.deviceName || t('adDetail.deviceFallback', { id: task.deviceId }),
-    badges: hasEnded ? [endedBadge(task)] : currentBadges(task),
+    badges: hasEnded ? [endedBadge(task)] : currentBadges(task, adId),
     place: hasEnded ? '' : joined(task.storeName, task.placement || t('adDetail.work.noPlacement')),
-    origin: joined(
-      direct ? t('adDetail.work.direct') : t('adDetail.work.deviceTask', { name: taskName }),
-      isOfOtherVersion && t('adDetail.work.olderVersion'),
-    ),
+    origin: direct ? t('adDetail.work.direct') : t('adDetail.work.deviceTask', { name: taskName }),
     time: spanText(task),
     isLit: !hasEnded && Boolean(delivery?.deviceOnline),
   }
 }
 
 /** None for a state that only a newer service knows. */
-function currentBadges(task: AdPlaybackTask): Badge[] {
+function currentBadges(task: AdPlaybackTask, adId: number): Badge[] {
   const label = isTaskOnScreen(task) ? t('dev.rc.stage.playing') : deliveryBadge(task)?.label
-  return label ? [{ label, tone: task.delivery?.state === 'recovering' ? 'warning' : 'success' }] : []
+  const badges: Badge[] = []
+  if (label) badges.push({ label, tone: task.delivery?.state === 'recovering' ? 'warning' : 'success' })
+  if (playsOtherVersion(task, adId)) {
+    badges.push({ label: t('adDetail.work.olderVersion'), tone: 'warning' })
+  }
+  return badges
 }
 
 function endedBadge({ delivery, direct }: AdPlaybackTask): Badge {
-  const wasWithdrawn = direct && delivery?.endReason === 'cancelled'
+  const isUnconfirmed = delivery?.stopPending === true
+  const wasWithdrawn = direct && delivery?.endReason === 'cancelled' && !isUnconfirmed
   const label = wasWithdrawn ? t('me.workWithdrawn') : endReasonText(delivery?.endReason, delivery)
-  return { label, tone: 'neutral' }
+  return { label, tone: isUnconfirmed ? 'warning' : 'neutral' }
 }
 
 function spanText({ startTime, endTime }: AdPlaybackTask): string {

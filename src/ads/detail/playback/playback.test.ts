@@ -52,8 +52,14 @@ it.each<[string, Partial<Ad>]>([
     `On 2 screens · until ${formatDateTime(end)}`,
     { schedules: [schedule(21, 'active', end), schedule(22, 'active', '')] },
   ],
-  ['On 3 screens', { status: 'draft', ...playing([task()], { deviceCount: 3 }) }],
+  ['On 3 screens', { status: 'draft', ...playing([], { deviceCount: 3 }) }],
+  ['On 1 screen', playing([task(), task({ deviceId: 22, adId: 4 })])],
+  ['1 screen still uses an earlier version', playing([task({ adId: 4 })])],
   ['Published, but no screen picked yet', {}],
+  [
+    'Stopped',
+    playing([], { state: 'ended', activeTasks: 0, deviceCount: 0, primary: { endReason: 'stopped' } }),
+  ],
   ['Stopped', { status: 'offline', ...unused }],
   ['Not published yet', { status: 'rejected' }],
 ])('sums up "%s"', (summary, changes) => {
@@ -71,9 +77,9 @@ const start = formatDateTime('2026-12-20T10:00:00Z')
 it.each<[string, Partial<AdPlaybackTask>, string[]]>([
   [
     'on screen',
-    { onScreen: true, adId: 4 },
+    { onScreen: true },
     [
-      ...['Playing success', 'Pier · Door', 'Published from this ad · Earlier version'],
+      ...['Playing success', 'Pier · Door', 'Published from this ad'],
       `From ${start} · Until stopped or replaced by a later task`,
     ],
   ],
@@ -81,7 +87,11 @@ it.each<[string, Partial<AdPlaybackTask>, string[]]>([
     'of a display that is missing',
     { direct: false, adId: 4, placement: '', endTime: end, delivery: { state: 'recovering' } },
     [
-      ...['Awaiting recovery warning', 'Pier · Placement not set', 'Device task “Cold drinks”'],
+      ...[
+        'Awaiting recovery warning,Earlier version warning',
+        'Pier · Placement not set',
+        'Device task “Cold drinks”',
+      ],
       `${start} – ${formatDateTime(end)}`,
     ],
   ],

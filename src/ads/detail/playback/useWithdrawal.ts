@@ -7,7 +7,7 @@ import { isNonRetryableError } from '@/core/http/errors'
 import { joinedSentences } from '@/core/text/joined'
 import { cancelDeviceTask } from '@/playback/api'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
-import { currentTasks } from './adSummary'
+import { currentTasks } from '../../adPlayback'
 import { hasStartedDirectTask, withdrawableTasks } from './adTasks'
 
 /** Takes back what was published from a work and has not begun. `reload` reads the work again. */

@@ -1,6 +1,6 @@
 import { formatPaddedMoment, type TimeValue } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
-import { deliveryBadge, historyEndReasonText } from '@/playback/delivery/deliveryTexts'
+import { deliveryBadge, historyEndBadge } from '@/playback/delivery/deliveryTexts'
 import { reviewStateLabel } from '@/playback/reviews/reviewTexts'
 import { summarizeSchedules } from '@/playback/schedule/playing'
 import { isOpenEndTime, type Schedule } from '@/playback/schedule/schedule'
@@ -87,14 +87,14 @@ export function storeTaskViewFromOverview(
   }
   if (task.group === 'history') {
     const reviewState = task.reviewState ?? ''
-    const reviewLabel = reviewState && reviewStateLabel(reviewState)
+    const reviewBadge = {
+      label: reviewState && reviewStateLabel(reviewState),
+      tone: reviewState === 'rejected' ? ('danger' as const) : ('neutral' as const),
+    }
     return {
       ...common,
       kind: 'history',
-      badge: {
-        label: isReview ? reviewLabel : historyEndReasonText(task.endReason),
-        tone: isReview && reviewState === 'rejected' ? 'danger' : 'neutral',
-      },
+      badge: isReview ? reviewBadge : historyEndBadge(task),
       time: task.endedAt ? t('dev.storeTask.ended', { time: formatPaddedMoment(task.endedAt) }) : '',
     }
   }
