@@ -5,6 +5,7 @@ import { connectClient } from '@/core/http/links'
 import { t } from '@/core/messages/catalog'
 import { createCreationItem } from '@/creation/engine/draft/creationItem'
 import { storePrice } from '@/creation/engine/draft/storePrices'
+import { ORDER_LOST } from '@/creation/engine/rules/generationError'
 import { savedDraft } from '@/creation/engine/session/adCreation'
 import type { Product } from '@/products/productRecord'
 import { saveElsewhere, startCreatorPhone, type CreatorPhone } from './creatorPhone'
@@ -100,7 +101,7 @@ it('asks after a new start what became of an order, and sends nothing before the
   await openElsewhere(`/create/template?adId=${work().adId.value}`)
   expect(generation().status.value).toBe('unknown')
   await phone.pass(95)
-  expect([generation().status.value, work().problem.value]).toEqual(['none', t('aic.orderLost')])
+  expect([generation().status.value, generation().failure.value]).toEqual(['none', ORDER_LOST])
   expect(await books()).toEqual({ ads: 1, points: 0 })
   await generate()
   await phone.pass(12)
@@ -268,6 +269,24 @@ it('saves what was typed as a new ad when somebody has deleted the one that it b
   await phone.reload()
   await save()
   expect(await themes()).toEqual(['Crab curry for three'])
+})
+
+it('has a finished ad again that somebody has deleted meanwhile, once it is restored', async () => {
+  const books = await openBooks()
+  await phone.open('/create/template')
+  await type('Crab curry')
+  await generate()
+  const ad = `/ads/${work().adId.value}`
+  await phone.elsewhere(`DELETE ${ad}`)
+  await phone.pass(12)
+  expect([work().isEmpty.value, generation().isDeleted.value]).toEqual([true, true])
+  void generation().refreshTask()
+  await phone.settle()
+  expect([generation().isDeleted.value, work().problem.value]).toEqual([true, ''])
+  await phone.elsewhere(`POST ${ad}/restore`)
+  void generation().refreshTask()
+  await phone.settle()
+  expect([work().media.value.length, await books()]).toEqual([1, { ads: 1, points: 10 }])
 })
 
 it('generates a new ad when somebody has deleted the one whose order is in doubt', async () => {

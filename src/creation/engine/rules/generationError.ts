@@ -1,5 +1,9 @@
+/** Of an order that never reached the service. */
+export const ORDER_LOST = 'order lost'
+
 /** What the texts of failed generations contain, in English or Chinese. The first rule that matches decides. */
 const rules: readonly (readonly [pattern: RegExp, key: string])[] = [
+  [new RegExp(`^${ORDER_LOST}$`), 'aic.orderLost'],
   [/confirmed_copy_layout/, 'creator.layoutFailed'],
   [/confirmed_media_missing/, 'creator.mediaFailed'],
   [

@@ -53,7 +53,8 @@ export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }
     },
     editing: useEditing(state),
     generation: {
-      ...{ accepted, status, isGenerating, stage: following.stage, failure: following.failure },
+      ...{ accepted, status, isGenerating, stage: following.stage },
+      ...{ failure: following.failure, isDeleted: following.isDeleted },
       ...ordering,
     },
     plan,

@@ -2,6 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { listGeneratedMedia } from '@/ads/adContent'
 import type { Ad } from '@/core/api/adRecord'
 import { getAd } from '@/core/api/ads'
+import { isRecordMissing } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { useGenTasksStore } from '@/generation/genTasks'
 import { savedDraft } from './adCreation'
@@ -14,7 +15,9 @@ export function useFollowing(state: CreatorState, latest: FoundTask | null) {
   const tasks = useGenTasksStore()
   const task = computed(() => tasks.getTask(taskId.value))
   const stage = computed(() => task.value?.stage ?? '')
-  /** In the service's own words; `generationErrorKey` has those for the merchant. */
+  /** It came to its end, and somebody had moved the ad to the recycle bin. */
+  const isDeleted = ref(false)
+  /** In the service's own words, or `ORDER_LOST`; `generationErrorKey` has those for the merchant. */
   const failure = ref('')
 
   /** It came to its end. The merchant sees that here, and needs no notice of it. */
@@ -29,19 +32,27 @@ export function useFollowing(state: CreatorState, latest: FoundTask | null) {
     if (made) state.takeSaved(made, saved.value ?? made)
     ad.value = found
     isEmpty.value = listGeneratedMedia(found).length === 0
+    isDeleted.value = false
     endTask()
+  }
+
+  /** There is nothing to show: only an answer that the ad is missing means that somebody has deleted it. */
+  function miss(error: unknown): void {
+    isDeleted.value = isRecordMissing(error)
+    isEmpty.value = true
+    endTask()
+    if (!isDeleted.value) problem.value = t('aic.resultMissing')
   }
 
   async function finish(task: number): Promise<void> {
     const id = adId.value
-    const found = await getAd(id, { silent: true }).catch(() => null)
+    let reason: unknown
+    const found = await getAd(id, { silent: true }).catch((error) => void (reason = error))
     if (!isHere() || adId.value !== id) return
     // Whoever sees the result here needs no notice that leads to it.
     tasks.dismiss(task)
-    if (found) return show(found.data)
-    isEmpty.value = true
-    endTask()
-    problem.value = t('aic.resultMissing')
+    if (found) show(found.data)
+    else miss(reason)
   }
 
   function fail(reason: string): void {
@@ -72,7 +83,7 @@ export function useFollowing(state: CreatorState, latest: FoundTask | null) {
 
   if (latest && latest.status !== 'done' && !state.media.value.length) void follow(latest)
 
-  return { stage, failure, follow, show }
+  return { stage, failure, isDeleted, follow, fail, show, miss }
 }
 
 export type Following = ReturnType<typeof useFollowing>

@@ -5,6 +5,7 @@ import {
   isAIConsentRequiredError,
   isBillingBlockError,
   isNonRetryableError,
+  isRecordMissing,
   serviceErrorText,
 } from '@/core/http/errors'
 import { links } from '@/core/http/links'
@@ -18,6 +19,7 @@ import { syncItemPrices } from '../draft/storePrices'
 import { generationInputKey } from '../request/generationInputKey'
 import { buildGenerationRequest } from '../request/generationRequest'
 import { creationProblemText, firstCreationProblem } from '../rules/creationRules'
+import { ORDER_LOST } from '../rules/generationError'
 import { orderId, type FoundTask, type GenerationOrder } from './generationOrder'
 import { readPriceConflict } from './priceConflict'
 import type { CreatorState } from './useCreatorState'
@@ -49,7 +51,6 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
   let told = { problem: '', input: '' }
 
   function whyRefused(error: unknown): string {
-    if (!error) return t('aic.orderLost')
     const conflict = readPriceConflict(error)
     if (!conflict) return joinedSentences(t('aic.generateFailed'), serviceErrorText(error))
     if (conflict.kind === 'changed') {
@@ -146,7 +147,8 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
     if (found.kind === 'done') await take(found)
     if (found.kind !== 'refused') return
     order.value?.settle()
-    refuse(refusal)
+    if (refusal) refuse(refusal)
+    else following.fail(ORDER_LOST)
   }
 
   async function lookUp(): Promise<void> {
@@ -164,8 +166,10 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
       if (!isHere()) return
       if (data) await following.follow(data)
       else taskId.value = 0
-    } catch {
-      problem.value = t('aic.taskReadFailed')
+    } catch (error) {
+      if (!isHere()) return
+      if (isRecordMissing(error)) following.miss(error)
+      else problem.value = t('aic.taskReadFailed')
     }
   }
 
