@@ -352,6 +352,18 @@ describe('a task that was left unfinished', () => {
     close()
   })
 
+  it('is there to be put right when the service refuses what was sent earlier', async () => {
+    const { task, close } = await openPage()
+    task.content.form.name = 'Lunch'
+    await publish(task, loseAnswer)
+    close()
+    const page = await openPage('/devices/3/new-task')
+    page.task.startOver('Too long.')
+    await flushPromises()
+    expect([idsOf(page), page.task.content.form.name]).toEqual([[1, 2], 'Lunch'])
+    expect(page.task.problem.text.value).toBe('Too long.')
+  })
+
   it('keeps out of the way of other works, and of other displays', async () => {
     const { close } = await openPage()
     close()

@@ -29,11 +29,15 @@ export function useEntry({ entry, content, target, keptInput, problem }: Beginni
   /** When the merchant left what the page shows, where they come as if to begin anew. */
   const unfinishedSince = ref(0)
 
-  /** The merchant goes on with choosing works where they left for a new one. */
-  async function open(device: PlacedDevice): Promise<void> {
+  function firstFlow(device: PlacedDevice): string {
     const unfinished = entry.isPlain ? keptInput.findUnfinished(device, entry.name) : undefined
     unfinishedSince.value = unfinished?.since ?? 0
-    const kept = keptInput.open(unfinished?.flow ?? entry.flow, device)
+    return unfinished?.flow ?? entry.flow
+  }
+
+  /** The merchant goes on with choosing works where they left for a new one. */
+  async function open(device: PlacedDevice, flow = firstFlow(device)): Promise<void> {
+    const kept = keptInput.open(flow, device)
     const { draft = null, resultId, wasPicking = false } = typeof kept === 'object' ? kept : {}
     if (draft) restore(draft)
     target.begin(draft?.intent ?? entry.intent, wantedTask(entry, draft))

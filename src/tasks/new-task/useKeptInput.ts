@@ -7,9 +7,11 @@ import {
   type CreationFlowState,
 } from '@/core/navigation/creationFlow'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
+import { asText } from '@/core/records'
 import { workStorage } from '@/core/storage/workStorage'
 import { useUserStore } from '@/core/stores/user'
 import type { PlacedDevice } from '../display/useDisplay'
+import type { PendingChange } from '../submission/pendingChange'
 import type { Exit } from '../submission/useExit'
 import { readTaskDraft, type TaskDraft } from './taskDraft'
 
@@ -36,6 +38,12 @@ export function useKeptInput(input: () => TaskDraft, device: Readonly<Ref<Placed
       return draft && !draft.isDone && (draft.selectedIds.length > 0 || draft.name !== defaultName)
     })
     return found && { flow: found[0], since: Number(found[1].updatedAt) }
+  }
+
+  /** The input that was sent so; empty where it is no longer kept. */
+  function flowOf({ returnTo }: PendingChange): string {
+    const sent = asText(router.resolve(returnTo).query.flow)
+    return loadCreationFlow(userId, sent) ? sent : ''
   }
 
   /** Takes over what is kept under this id for this display. */
@@ -87,7 +95,7 @@ export function useKeptInput(input: () => TaskDraft, device: Readonly<Ref<Placed
     await exit.leave(() => router.push({ path, query: { ...query, flow } }))
   }
 
-  return { findUnfinished, open, keep, discard, leaveToCreate }
+  return { findUnfinished, flowOf, open, keep, discard, leaveToCreate }
 }
 
 export type KeptInput = ReturnType<typeof useKeptInput>

@@ -82,10 +82,14 @@ export function useNewTask() {
     if (await beginning.retry()) await (state.isNew.value ? publication.preview() : insertion.check())
   }
 
-  /** An earlier submission is settled, and the merchant begins with the settings. */
+  const earlier = submission.once.open.value
+
+  /** An earlier submission is settled, and the merchant begins with the settings. What was refused can be put right. */
   function startOver(why: string): void {
     publication.startOver(why)
-    void target.tasks.load()
+    const flow = why && earlier && content.isEmpty() && keptInput.flowOf(earlier)
+    if (flow && device.value) void beginning.open(device.value, flow)
+    else void target.tasks.load()
   }
 
   return {
