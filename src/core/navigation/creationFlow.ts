@@ -1,6 +1,7 @@
 import { isId, isRecord } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
-import { recordNames, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { keptNames } from '@/core/storage/workStorage'
 import { isSafeRedirect } from './safeRedirect'
 
 const ONE_DAY = 86_400_000
@@ -62,7 +63,7 @@ export function flowInAddress(): string | undefined {
 
 /** All that are kept for a merchant, by their ids, the newest first. */
 export function keptFlows(userId: number): (readonly [id: string, flow: CreationFlowState])[] {
-  return recordNames(keysOf(userId), 'work')
+  return keptNames(keysOf(userId))
     .flatMap((id) => {
       const flow = loadCreationFlow(userId, id)
       return flow ? [[id, flow] as const] : []

@@ -48,13 +48,6 @@ export function forgetOldRecords(): void {
 
 const places = { local: () => phoneStorage, session: () => visitStorage, work: workStorage }
 
-/** What the keys that begin so go on with, for records that are kept under names. */
-export function recordNames(start: string, storage: keyof typeof places = 'local'): string[] {
-  return places[storage]()
-    .keys(start)
-    .map((key) => key.slice(start.length))
-}
-
 /** One record in the phone's storage. What does not read is absent. */
 export function storedRecord<T>({
   key,

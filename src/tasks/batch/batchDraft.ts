@@ -1,7 +1,8 @@
 import type { Attempt } from '@/core/async/sendOnce'
 import { asRecord, asText, isId, isRecord, readEach } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
-import { recordNames, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { keptNames } from '@/core/storage/workStorage'
 import { readKeptForm, type KeptForm } from '../form/keptForm'
 import type { TimingBody } from '../form/timing'
 import { readRejectedTargets, type RejectedTarget } from './batchTargets'
@@ -105,7 +106,7 @@ export function loadBatchDraft(userId: number | undefined, id: unknown): BatchDr
 
 /** All that are kept for this merchant, by their ids. */
 export function batchDrafts(userId: number): (readonly [id: string, draft: BatchDraft])[] {
-  return recordNames(keysOf(userId), 'work').flatMap((id) => {
+  return keptNames(keysOf(userId)).flatMap((id) => {
     const draft = loadBatchDraft(userId, id)
     return draft ? [[id, draft] as const] : []
   })

@@ -1,7 +1,8 @@
 import type { Attempt } from '@/core/async/sendOnce'
 import { asRecord, asText, fromJson, isId, isRecord } from '@/core/records'
 import { path } from '@/core/http/path'
-import { MONTH, recordNames, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
+import { phoneStorage } from '@/core/storage/phoneStorage'
+import { MONTH, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 import { workStorage } from '@/core/storage/workStorage'
 
 /** A change to what a display plays, kept from before it is sent until its outcome is known. */
@@ -70,7 +71,9 @@ const pendingKey = (userId: number | undefined, requestId: string) =>
 
 /** All that the phone keeps for this merchant, whichever window sent them. */
 export function pendingChanges(userId: number | undefined): PendingChange[] {
-  return recordNames(pendingKey(userId, '')).flatMap((id) => pendingChange(userId, id).read() ?? [])
+  const start = pendingKey(userId, '')
+  const ids = phoneStorage.keys(start).map((key) => key.slice(start.length))
+  return ids.flatMap((id) => pendingChange(userId, id).read() ?? [])
 }
 
 /** A page's copy is the body alone or a record that holds it. */
