@@ -23,8 +23,10 @@ export interface AskedDraft {
   /** 0 where it names no ad, or no store. */
   adId: number
   storeId: number
-  /** The character, as `characterKey` names it, that a new ad begins with, or that was made for this one. */
+  /** The character, as `characterKey` names it, that a new ad begins with. */
   character: string
+  /** The same for one that was just made for this ad, new or not. */
+  madeCharacter: string
   /** The talk about it is kept, and goes on when the ad is gone. */
   hasTalk: boolean
 }
@@ -148,8 +150,9 @@ export async function openDraft(asked: AskedDraft, rules: NewDraft): Promise<Ope
   if (!opened) return null
 
   const isNew = !opened.ad && !copy?.draft
+  const wanted = asked.madeCharacter || (isNew ? asked.character : '')
   const isComplete =
-    (await refreshCharacters(opened, asked.character, isNew)) && !(await hasWithdrawnPictures(opened.draft))
+    (await refreshCharacters(opened, wanted, isNew)) && !(await hasWithdrawnPictures(opened.draft))
   const problem = isComplete ? '' : t('characters.unavailable')
   return { ...opened, problem, mayArrive: copy?.isSaving === true }
 }

@@ -55,9 +55,14 @@ export function useOpenedDraft(rules: NewDraft) {
       const isAsLoaded = draftIdIn(written) === named
       return isAsLoaded && named !== draftId.value ? { ...written, draft: draftId.value } : null
     })
-    const made = madeCharacter.value?.form === route.fullPath ? madeCharacter.value.key : ''
-    const character = characterId ? `${asText(characterSource)}:${Number(characterId)}` : made
-    const asked = { ...wanted, draftId: draftId.value, character, hasTalk: query.conv !== undefined }
+    const made = madeCharacter.value
+    const asked = {
+      ...wanted,
+      draftId: draftId.value,
+      character: characterId ? `${asText(characterSource)}:${Number(characterId)}` : '',
+      madeCharacter: made?.form === route.fullPath ? made.key : '',
+      hasTalk: query.conv !== undefined,
+    }
     try {
       if (adId !== undefined && !asked.adId) throw new Error('no ad has such a number')
       const found = await openDraft(asked, rules)
@@ -65,7 +70,7 @@ export function useOpenedDraft(rules: NewDraft) {
       if (found && found.draft.method !== rules.method) return await moveOn(found)
       opened.value = found && { ...found, draftId, unfinishedSince: adId ? 0 : unfinished?.keptAt }
       stage.value = found ? 'open' : 'unsupported'
-      if (found && !found.problem && character) takeCharacter(found)
+      if (found && !found.problem && (asked.character || asked.madeCharacter)) takeCharacter(found)
     } catch {
       if (isCurrent()) stage.value = 'failed'
     }
