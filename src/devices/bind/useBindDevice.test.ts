@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Store } from '@/core/api/stores'
+import { noteComeback } from '@/core/async/comebacks'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
@@ -63,11 +64,13 @@ async function openDetails(
   return { ...details, calls, onBound, page }
 }
 
+const taken = refusal(409, 'device_already_bound')
+
 test.each([
-  ['its answer is lost', noAnswer],
-  ['an earlier try went through unseen', refusal(409, 'device_already_bound')],
-])('a display counts as bound when %s', async (_, error) => {
-  const { confirmBind, details, bindError, onBound, submitting } = await openDetails([error], {
+  ['its answer is lost', [noAnswer]],
+  ['an earlier try went through unseen', [noAnswer, taken]],
+])('a display counts as bound when %s', async (_, answers) => {
+  const { confirmBind, details, bindError, onBound, submitting } = await openDetails(answers, {
     status: 'bound_to_you',
     storeName: 'Nathan Road',
   })
@@ -91,6 +94,7 @@ test.each([
 
 test.each([
   ['somebody else', { status: 'bound' }, [], t('bindFeedback.reasonAlreadyBound')],
+  ['this store by a colleague', { status: 'bound_to_you' }, [display], t('dev.lookupBoundToYou')],
   [
     'another store, though of the same name',
     { status: 'bound_to_you', storeName: 'Nathan Road' },
@@ -117,16 +121,31 @@ test.each([
 test('keeps the pairing while the form is corrected and begins a new one after any other failure', async () => {
   const { confirmBind, calls, terminalNote, page } = await openDetails([
     refusal(400, 'invalid_binding'),
+    refusal(404, 'store_not_found'),
     noAnswer,
+    taken,
     display,
   ])
-  await confirmBind()
-  expect(terminalNote.value).toBe('pending')
-  await confirmBind()
-  expect(terminalNote.value).toBe('failed')
+  const notes: string[] = []
+  for (let tries = 0; tries < 4; tries++) {
+    await confirmBind()
+    notes.push(terminalNote.value)
+  }
   await confirmBind()
   page.stop()
-  expect(calls).toEqual(['bind with a1', 'bind with a1', 'bind with a2'])
+  expect(notes).toEqual(['pending', 'failed', '', ''])
+  expect(calls).toEqual(['a1', 'a1', 'a2', 'a3', 'a4'].map((id) => `bind with ${id}`))
+})
+
+test('how a display hangs can be changed again once nothing was bound', async () => {
+  const lookup: { status?: string } = {}
+  const { confirmBind, mayBeBound } = await openDetails([noAnswer], lookup)
+  await confirmBind()
+  expect(mayBeBound.value).toBe(true)
+  lookup.status = 'bindable'
+  noteComeback()
+  await flushPromises()
+  expect(mayBeBound.value).toBe(false)
 })
 
 test('replaces a pairing that has grown too old, and ends it when the merchant leaves', async () => {

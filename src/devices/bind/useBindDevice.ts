@@ -1,6 +1,7 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import type { Device } from '@/core/api/devices'
 import type { Store } from '@/core/api/stores'
+import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { isNonRetryableError, type ApiError } from '@/core/http/errors'
 import type { Orientation } from '@/core/media/orientation'
@@ -8,7 +9,7 @@ import { t } from '@/core/messages/catalog'
 import { purchasesHidden } from '@/core/platform/platform'
 import { useContextStore } from '@/core/stores/context'
 import { trimmed } from '@/core/text/trimmed'
-import { bindDevice, lookupDevice, updateDevice } from '../api'
+import { bindDevice, lookupDevice, updateDevice, type DeviceLookup } from '../api'
 import { bindFailureText, classifyBindError } from './bindFailure'
 import { lookupRefusal, type Wording } from './lookup'
 import { useBindingAttempt } from './useBindingAttempt'
@@ -40,8 +41,19 @@ export function useBindDevice(
   const bindError = ref('')
   /** The plan holds no further display, and support can change that. */
   const needsPlan = ref(false)
-  /** An earlier try may have gone through. How the display hangs is said with it once and for all. */
+  /** An earlier try got no clear answer, and the service may hear of it even later. */
+  let hasLostTry = false
+  /** By that try. How the display hangs is said with it once and for all. */
   const mayBeBound = ref(false)
+  watch(comebacks, () => {
+    if (mayBeBound.value && !submitting.value) void lookUp(begin())
+  })
+
+  async function lookUp(isCurrent: () => boolean): Promise<DeviceLookup | undefined> {
+    const lookup = (await lookupDevice(found.code).catch(() => null))?.data
+    if (isCurrent() && lookup?.status === 'bindable') mayBeBound.value = false
+    return lookup
+  }
 
   async function confirmBind(): Promise<void> {
     const target = store()
@@ -80,10 +92,10 @@ export function useBindDevice(
     const kind = classifyBindError(error)
     const isUnclear = kind === 'failed' && !isNonRetryableError(error)
     let text = isUnclear ? t('dev.bindUnconfirmed') : bindFailureText(kind, error)
-    mayBeBound.value = isUnclear
+    if (isUnclear) hasLostTry = mayBeBound.value = true
     // The display may be bound although the answer that said so was lost; the next try then finds it taken.
-    if (kind === 'already_bound' || isUnclear) {
-      const lookup = (await lookupDevice(found.code).catch(() => null))?.data
+    if (kind === 'already_bound' || mayBeBound.value) {
+      const lookup = await lookUp(isCurrent)
       if (!isCurrent()) return
       if (lookup?.status === 'bound_to_you') {
         const devices = await context.loadDevices(target.id, true, silent)
@@ -91,15 +103,19 @@ export function useBindDevice(
         const isListRead = !context.devicesError[target.id]
         // The lookup names the store only, and two stores may share a name: the store's own list decides.
         const bound = isListRead && devices.find(({ uniqueCode }) => uniqueCode === found.code)
-        const current = bound && (await withDetails(bound).catch(() => null))
+        const current = hasLostTry && bound && (await withDetails(bound).catch(() => null))
         if (!isCurrent()) return
         if (current) return adopt(target.id, current)
         const isElsewhere = isListRead && !bound
-        const [key, params = {}]: Wording = (isElsewhere && lookupRefusal(lookup)) || ['dev.bindUnconfirmed']
+        const isByColleague = bound && !hasLostTry
+        const [key, params = {}]: Wording = (isElsewhere && lookupRefusal(lookup)) || [
+          isByColleague ? 'dev.lookupBoundToYou' : 'dev.bindUnconfirmed',
+        ]
         text = t(key, params)
       }
     }
-    if (kind !== 'invalid') attempt.endBindingAttempt('failed')
+    const isClear = !isUnclear && kind !== 'already_bound'
+    if (kind !== 'invalid') attempt.endBindingAttempt(isClear ? 'failed' : 'unclear')
     needsPlan.value = kind === 'quota_exceeded' && !purchasesHidden()
     bindError.value = text
   }

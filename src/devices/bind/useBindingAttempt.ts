@@ -43,8 +43,8 @@ export function useBindingAttempt() {
     await startBindingAttempt(code)
   }
 
-  /** The service is done with the attempt, whichever way the bind went. */
-  function endBindingAttempt(outcome: 'bound' | 'failed'): void {
+  /** The service is done with the attempt, whichever way the bind went. Only a clear failure stands on the display. */
+  function endBindingAttempt(outcome: 'bound' | 'failed' | 'unclear'): void {
     if (!held.value) return
     terminalNote.value = outcome === 'failed' && terminalNote.value ? 'failed' : ''
     held.value = null
