@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { effectScope } from 'vue'
 import { useCreatorRecords } from '@/chat/history/useCreatorRecords'
+import { noteComeback } from '@/core/async/comebacks'
+import { t } from '@/core/messages/catalog'
 import { startTalkPhone, type TalkPhone } from './talkPhone'
 
 let phone: TalkPhone
@@ -83,6 +85,17 @@ it('goes on with the same talk, and what was said last, when its ad is opened fr
   ])
 })
 
+it('saves a talk as the ad that another window has made of it', async () => {
+  await say('Crab curry', 2)
+  const other = phone.creator().work
+  await phone.open(`/create/ai?conv=${talk().conversationId.value}`)
+  void other.save()
+  await phone.pass(2)
+  noteComeback()
+  await phone.settle()
+  expect(work().adId.value).toBe(other.adId.value)
+})
+
 it('puts a talk among the ads once, when the merchant leaves it where it was begun', async () => {
   await say('Crab curry')
   const id = talk().conversationId.value
@@ -111,6 +124,7 @@ it('goes back to the finished ad when its next version is given up', async () =>
   phone.creator().generation.accepted.value = true
   void phone.creator().generation.generate()
   await phone.pass(12)
+  expect((await newestRecords())[0]?.meta).toContain(t('creatorSession.generated'))
   phone.creator().versions.adjust()
   await say('Crab curry, hotter', 2)
   void phone.creator().versions.returnToParent()

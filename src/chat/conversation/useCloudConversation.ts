@@ -74,7 +74,11 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
   /** On the phone. */
   async function keep(): Promise<void> {
     if (!conversationId.value || !isOwn() || stage.value !== 'open' || isEmpty()) return
-    const note = { ...revisions.noteFor(work.plain.value), ...work.standing(), draftId: work.draftId.value }
+    const note = {
+      ...revisions.noteFor(work.plain.value),
+      ...work.standing.value,
+      draftId: work.draftId.value,
+    }
     hasNews = false
     await writeLocalConversation(userId, { ...snapshot(), ...note, turn: ++turn })
   }
@@ -257,12 +261,25 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
     clearTimeout(timer)
     timer = setTimeout(save, SAVE_AFTER)
   }
-  watch([work.plain, work.adId, work.isDirty], touch)
+  watch([work.plain, work.standing], touch)
   watch(tasks, touch, { deep: true })
+
+  /** Another window may have saved the talk as an ad since. */
+  async function findAd(): Promise<void> {
+    const copy = await readLocalConversation(userId, conversationId.value)
+    const isFree = !work.adId.value && !work.isBusy.value && tasks.value.length === 0
+    if (copy && isFree && isHere() && isSame(lineageOf(copy.draft), lineageOf(work.plain.value)))
+      work.adId.value = copy.adId
+  }
+
+  async function catchUpWithOthers(): Promise<void> {
+    await findAd()
+    await meet().catch(() => {})
+  }
 
   function comeBack(): Promise<unknown> {
     if (!conversationId.value || stage.value === 'loading') return Promise.resolve()
-    return stage.value === 'failed' ? inTurn(load) : inTurn(() => meet().catch(() => {})).then(save)
+    return stage.value === 'failed' ? inTurn(load) : inTurn(catchUpWithOthers).then(save)
   }
   watch(comebacks, comeBack)
 
@@ -272,7 +289,7 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
   onScopeDispose(() => {
     document.removeEventListener('visibilitychange', keepNow)
     window.removeEventListener('pagehide', keepNow)
-    void keep()
+    keepNow()
     void save()
   })
 

@@ -35,6 +35,7 @@ export function useConversationName({ draftId, draft, adId }: Creator['work']) {
   }
 
   let answeredId = ''
+  // Whoever only looks at an earlier ad begins no conversation.
   watch(
     () => draft.value.messages.filter((message) => !isBlankMessage(message)).length,
     (count, before) => {

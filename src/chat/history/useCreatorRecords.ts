@@ -29,6 +29,7 @@ export function useCreatorRecords(storeId: () => number, current: () => CurrentT
   })
   const ads = usePagedList((page) => listAds({ ...page, ...ofStore(), source: 'ai' }, { silent: true }))
   const lists = [conversations, ads]
+  const hasFailed = ({ state }: (typeof lists)[number]) => state.value === 'failed'
 
   const copies = shallowRef<readonly ConversationCopy[]>([])
   const begin = latestWins()
@@ -43,8 +44,9 @@ export function useCreatorRecords(storeId: () => number, current: () => CurrentT
     const listed = conversations.rows.value
     const isListed = ({ conversationId: id }: ConversationCopy) => listed.some((row) => row.id === id)
     const isOfStore = (copy: ConversationCopy) => !storeId() || !copy.storeId || copy.storeId === storeId()
-    const unheard = copies.value.filter((copy) => !copy.revision && !isListed(copy) && isOfStore(copy))
-    return [...unheard.map(summaryOf), ...listed]
+    const isUnheard = (copy: ConversationCopy) => copy.revision === 0 || hasFailed(conversations)
+    const missing = copies.value.filter((copy) => isUnheard(copy) && !isListed(copy) && isOfStore(copy))
+    return [...missing.map(summaryOf), ...listed]
       .filter(({ conversationId }) => conversationId !== current().conversationId)
       .map((row) => {
         const { adId = 0 } = copies.value.find((copy) => copy.conversationId === row.conversationId) ?? {}
@@ -64,7 +66,6 @@ export function useCreatorRecords(storeId: () => number, current: () => CurrentT
     return [...talks, ...own.filter((row) => row !== null)]
   })
 
-  const hasFailed = ({ state }: (typeof lists)[number]) => state.value === 'failed'
   async function loadMore(): Promise<void> {
     const failed = lists.filter(hasFailed)
     const next = conversations.hasMore.value ? conversations : ads

@@ -113,21 +113,21 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   }
   watch([text, draftId, adId, step, baseline, activity, mayArrive], persist)
 
-  let discarded = ''
+  const discarded = ref('')
   /** The merchant gives the changes up. They go with the page, and stay where the next one does not come. */
   function discard(): void {
-    discarded = text.value
+    discarded.value = text.value
   }
+  const isGivenUp = () => discarded.value === text.value
   /**
-   * What whoever comes back finds: the ad as it is saved, or the one that this was to be a version of. `baseline` is the
-   * draft without what the ad lacks; null where it lacks nothing that is wanted.
+   * What whoever comes back finds: the ad, and the draft without the changes that it lacks, null where there are none. With
+   * the changes given up, it is the ad as it is saved, or the one that this was to be a version of.
    */
-  function standing() {
-    if (discarded !== text.value)
-      return { adId: adId.value, baseline: adId.value && isDirty.value ? baseline.value : null }
+  const standing = computed(() => {
     const { parentAdId, derivedFrom } = draft.value
-    return { adId: adId.value || parentAdId || (derivedFrom?.id ?? 0), baseline: null }
-  }
+    if (isGivenUp()) return { adId: adId.value || parentAdId || (derivedFrom?.id ?? 0), baseline: null }
+    return { adId: adId.value, baseline: adId.value && isDirty.value ? baseline.value : null }
+  })
   function forget(): void {
     copy.value.remove()
     // A result may have been opened from a list, too.
@@ -135,9 +135,9 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     creation.value.settle()
   }
   onScopeDispose(() => {
-    if (discarded !== text.value) return
+    if (!isGivenUp()) return
     forget()
-    const { adId: standingId } = standing()
+    const { adId: standingId } = standing.value
     if (standingId) copy.value.write({ adId: standingId, step: 'brief', draft: null, baseline: null })
   })
 
