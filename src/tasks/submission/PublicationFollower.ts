@@ -1,4 +1,4 @@
-import { onScopeDispose, watch } from 'vue'
+import { defineComponent, onScopeDispose, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import type { Outcome } from '@/core/async/sendOnce'
@@ -53,9 +53,9 @@ async function ask({ once, isOver, review, ...kept }: KeptPublication): Promise<
 
 /**
  * Asks about what was published without an answer, also before the app was closed, and tells the pages about displays.
- * Nothing is sent again here.
+ * Nothing is sent again here, and nothing shown.
  */
-export function followPublications(): void {
+export default defineComponent(() => {
   const user = useUserStore()
   const route = useRoute()
 
@@ -73,4 +73,5 @@ export function followPublications(): void {
   )
   watch([() => route.path, () => user.userInfo?.id], () => void refresh())
   onScopeDispose(() => (openPublications.value = []))
-}
+  return () => null
+})

@@ -6,8 +6,8 @@ import { ApiError } from '@/core/http/errors'
 import { signInAs } from '@/core/stores/signInAs'
 import { openPublications } from '@/playback/publications/openPublications'
 import { loadBatchDraft, saveBatchDraft } from '../batch/batchDraft'
-import { followPublications } from './followPublications'
 import { lastChange, pendingChanges, type PendingChange } from './pendingChange'
+import PublicationFollower from './PublicationFollower'
 
 enableAutoUnmount(afterEach)
 const noAnswer = new ApiError('', { isTransportError: true })
@@ -27,7 +27,7 @@ const unheard = (errorCode = 'change_not_found') =>
 async function startApp() {
   const routes = [{ path: '/:all(.*)*', component: { render: () => null } }]
   const router = createRouter({ history: createMemoryHistory(), routes })
-  const layer = mount({ setup: followPublications, render: () => null }, { global: { plugins: [router] } })
+  const layer = mount(PublicationFollower, { global: { plugins: [router] } })
   await flushPromises()
   return { layer, router }
 }
