@@ -106,13 +106,18 @@ it('takes over what the shop asks now while the merchant confirms, and names wha
   await phone.open('/create/template?key=layout--2')
   await pick(301, 302)
   const price = { price: 60, priceOnRequest: false, discountPrice: 0, memberPrice: 0, portions: [] }
-  await phone.elsewhere('PUT /products/301', { ...price, templateType: 'food' })
+  await phone.elsewhere('PUT /products/301', { ...price, templateType: 'food', name: '紅燒牛肉麵' })
   await phone.elsewhere('DELETE /products/302')
   expect(draft().items[0]?.price.storeAmount).toBe(52)
   await template.requestGenerate()
   await phone.settle()
-  expect(draft().items[0]?.price).toEqual({ mode: 'store', amount: null, storeAmount: 60 })
-  expect([template.updatedNames.value, template.missingNames.value]).toEqual([['招牌牛肉麵'], ['雲吞麵']])
+  expect(draft().items[0]).toMatchObject({ name: '紅燒牛肉麵', price: { mode: 'store', storeAmount: 60 } })
+  const { updatedNames, renewedNames, missingNames } = template
+  expect([updatedNames.value, renewedNames.value, missingNames.value]).toEqual([
+    ['紅燒牛肉麵'],
+    ['紅燒牛肉麵'],
+    ['雲吞麵'],
+  ])
 })
 
 it('makes one ad of a filled layout, and the next of it in another size', async () => {

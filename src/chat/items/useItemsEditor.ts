@@ -62,6 +62,7 @@ export function useItemsEditor({ work, generation }: Creator, dialogue: CreatorD
     const waiting = pending.value?.mode === 'message' ? pending.value : null
     Object.assign(draft.value, waiting ? { items, renderMode, itemsPerPage } : materialsSnapshot(edited))
     pending.value = waiting && pendingToKeep({ ...waiting, items: [] }, draft.value)
+    state.value.pickedLooks = edited.dialogue?.pickedLooks
     generation.accepted.value = false
     const sent = sentMaterials({ ...createPendingMaterials(), items })
     if (sent.materials) record('', { key: 'creatorFlow.materialsSent', ...sent })

@@ -10,6 +10,7 @@ import {
   pendingToKeep,
   type PendingMaterials,
 } from '@/creation/engine/dialogue/pendingMaterials'
+import { rememberPicks } from '@/creation/engine/dialogue/productChanges'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
 import { draftBrandStore } from '@/creation/engine/draft/brand'
 import { useItemsEditor } from '../items/useItemsEditor'
@@ -65,7 +66,9 @@ export function useStudioMaterials({ creator, dialogue, template, view, ...studi
   }
 
   function take(picked: PendingMaterials): void {
+    const { items: before = [] } = pending.value ?? {}
     pending.value = picked.mode === 'message' ? pendingToKeep(picked, draft.value) : picked
+    rememberPicks(dialogue.state.value, before, picked.items)
     // Whoever is in the ad now is there by the merchant's own choice.
     templateCharacter.restore(null, draft.value.template?.key ?? '')
   }

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import type { Product } from '@/products/productRecord'
 import { mergePendingMaterials } from '../engine/dialogue/pendingMaterials'
+import { rememberPicks } from '../engine/dialogue/productChanges'
 import type { CreationItem } from '../engine/draft/creationItem'
 import { itemsAsProducts, mergePickedProducts } from '../engine/draft/pickedProducts'
 import type { Creator } from '../engine/session/useCreatorDraft'
@@ -17,6 +18,7 @@ export function useProductLines({ work }: Pick<Creator, 'work'>, onChange?: () =
     if (isLocked.value) return
     const { dialogue, items } = draft.value
     draft.value.items = change(items)
+    if (dialogue) rememberPicks(dialogue, items, draft.value.items)
     const unsent = dialogue?.pending
     if (unsent) {
       const changed = change(unsent.items)

@@ -1,15 +1,16 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
 import { loadProductsByIds } from '@/products/allProducts'
+import { itemsOfChangedProducts, syncProductLooks } from '../engine/dialogue/productChanges'
 import { productStoreAmount } from '../engine/draft/creationItem'
-import { itemsWithChangedPrice, syncItemPrices } from '../engine/draft/storePrices'
+import { syncItemPrices } from '../engine/draft/storePrices'
 import type { Creator } from '../engine/session/useCreatorDraft'
 
 const namesOf = (items: readonly { name: string }[]) => items.map(({ name }) => name)
 
 /**
- * Looks the draft's products up while `isWanted`. A template shows what the store asks now; in the chat the merchant has
- * settled the prices, and is only told.
+ * Looks the draft's products up while `isWanted`. A template shows them as the shop has them now; in the chat the merchant has
+ * settled what the ad says, and is only told.
  */
 export function useStorePriceCheck(
   { work, editing }: Pick<Creator, 'work' | 'editing'>,
@@ -18,13 +19,16 @@ export function useStorePriceCheck(
   const { draft, media, isLocked } = work
   const begin = latestWins()
   const updatedNames = ref<string[]>([])
+  const renewedNames = ref<string[]>([])
   const checked = shallowRef({ key: '', changed: [] as string[], missing: [] as string[] })
 
   const products = computed(() => draft.value.items.filter(({ productId }) => productId))
   const key = computed(() => {
     if (!isWanted() || !draft.value.storeId || products.value.length === 0) return ''
-    const amounts = products.value.map(({ productId, price }) => [productId, price.storeAmount])
-    return JSON.stringify([draft.value.storeId, amounts])
+    const shown = products.value.map(({ productId, name, image, price }) => [
+      ...[productId, name, image, price.storeAmount],
+    ])
+    return JSON.stringify([draft.value.storeId, shown])
   })
 
   async function check(): Promise<void> {
@@ -37,18 +41,22 @@ export function useStorePriceCheck(
     const found = await loadProductsByIds(draft.value.storeId, ids, { silent: true }).catch(() => null)
     if (!found || !isCurrent()) return
     const judged = products.value.filter(({ productId }) => productId && found.judged.has(productId))
-    const changed = itemsWithChangedPrice(judged, found.products)
+    const changed = itemsOfChangedProducts(draft.value, judged, found.products)
     const amounts = new Map(found.products.map((product) => [product.id, productStoreAmount(product)]))
     const missing = changed.filter(({ productId }) => !amounts.has(productId ?? 0))
     if (draft.value.method === 'template' && !isLocked.value && media.value.length === 0) {
       editing.fillIn((draft) => {
+        renewedNames.value = [...new Set([...renewedNames.value, ...syncProductLooks(draft, found.products)])]
         updatedNames.value = [...new Set([...updatedNames.value, ...syncItemPrices(draft, amounts)])]
       })
     }
     checked.value = { key: key.value, changed: namesOf(changed), missing: namesOf(missing) }
   }
 
-  watch(draft, () => (updatedNames.value = []))
+  watch(draft, () => {
+    updatedNames.value = []
+    renewedNames.value = []
+  })
   watch([key, draft], check, { immediate: true })
 
   const current = computed(() => (checked.value.key === key.value ? checked.value : null))
@@ -56,6 +64,8 @@ export function useStorePriceCheck(
   return {
     /** Whose new price the ad now shows. */
     updatedNames,
+    /** Which have a new name or photo in the ad now. */
+    renewedNames,
     missingNames,
     /** Everything that the merchant is to look at again. */
     changedNames: computed(() =>

@@ -1,4 +1,5 @@
 import type { CreationDraft } from '../draft/creationDraft'
+import type { CreationItem } from '../draft/creationItem'
 import type { PendingMaterials } from './pendingMaterials'
 
 /** What the chat asks for, in this order. */
@@ -31,6 +32,9 @@ export interface DialogueAdvice {
   clarifyField?: DialogueStep | 'general'
 }
 
+/** What a product is called and looks like. */
+export type ProductLook = Pick<CreationItem, 'name' | 'image'>
+
 /** How far the chat has come with its questions. */
 export interface DialogueState {
   version: 1
@@ -55,6 +59,8 @@ export interface DialogueState {
   referenceNotes: string
   advice?: DialogueAdvice | null
   priceDraft?: PriceDraft
+  /** Products as they were when they were picked, by the item's key. Older talks know none. */
+  pickedLooks?: Record<string, ProductLook>
 }
 
 /** The dialogue of a draft, complete, with what the draft already knows of it. */

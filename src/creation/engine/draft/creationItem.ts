@@ -33,9 +33,13 @@ export function productStoreAmount(product: Product | null | undefined): number 
   return discountPrice > 0 && discountPrice < (price ?? 0) ? discountPrice : (price ?? null)
 }
 
+/** The photo that an ad shows of it; empty without one. */
+export function productCover(product: Product): string {
+  return productMediaList(product).find(({ type }) => type === 'image')?.url ?? ''
+}
+
 /** A new line, empty or for a product. With `keepStore` it remembers which store sells it. */
 export function createCreationItem(product?: Product | null, { keepStore = false } = {}): CreationItem {
-  const cover = product && productMediaList(product).find(({ type }) => type === 'image')
   return {
     key: newRequestId(),
     ...(product && { productId: product.id }),
@@ -44,7 +48,7 @@ export function createCreationItem(product?: Product | null, { keepStore = false
     name: product?.name ?? '',
     specification: '',
     category: product?.category?.name ?? '',
-    image: cover?.url ?? '',
+    image: product ? productCover(product) : '',
     description: product?.description ?? '',
     showDescription: false,
     price: { mode: 'unknown', amount: null, storeAmount: productStoreAmount(product) },

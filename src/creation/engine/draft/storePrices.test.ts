@@ -3,7 +3,7 @@ import type { Product } from '@/products/productRecord'
 import { createCreationDraft } from './creationDraft'
 import { createCreationItem, type ItemPrice } from './creationItem'
 import { mergePickedProducts } from './pickedProducts'
-import { itemsWithChangedPrice, normalizeTemplatePrices, syncItemPrices } from './storePrices'
+import { normalizeTemplatePrices, syncItemPrices } from './storePrices'
 
 const product = (id: number, name: string, price: number | null): Product => ({ id, storeId: 2, name, price })
 const latte = product(1, 'Latte', 28)
@@ -41,6 +41,19 @@ it('takes new store prices over and names what shows another one now', () => {
   expect(syncItemPrices(draft, amounts)).toEqual([])
 })
 
+it.each([
+  ['', ['Cake'], 'store'],
+  ['content', [], 'hidden'],
+] as const)(
+  'prints the first price of a product after the decision "%s": %j',
+  (priceDecision, names, mode) => {
+    const draft = draftWith([[cake, { mode: 'hidden' }]])
+    Object.assign(draft, { dialogue: { priceDecision } })
+    expect(syncItemPrices(draft, new Map([[3, 88]]))).toEqual(names)
+    expect(draft.items[0]?.price).toEqual({ mode, amount: null, storeAmount: 88 })
+  },
+)
+
 it('shows the store’s prices in a template, whatever the chat had set', () => {
   const draft = draftWith([
     [latte, { mode: 'custom', amount: 25 }],
@@ -50,16 +63,6 @@ it('shows the store’s prices in a template, whatever the chat had set', () => 
   expect(normalizeTemplatePrices(draft)).toBe(true)
   expect(pricesOf(draft).map(([mode]) => mode)).toEqual(['store', 'hidden', 'hidden', 'unknown'])
   expect(normalizeTemplatePrices(draft)).toBe(false)
-})
-
-it('finds the products that are gone or cost something else', () => {
-  const { items } = draftWith([
-    [latte, {}],
-    [mocha, {}],
-    [cake, {}],
-  ])
-  const found = itemsWithChangedPrice(items, [{ ...latte, price: 20 }, cake])
-  expect(found.map(({ name }) => name)).toEqual(['Latte', 'Mocha'])
 })
 
 it('keeps the lines of a pick that were there and what the merchant wrote, and adds the new ones', () => {

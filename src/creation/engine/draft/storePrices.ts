@@ -1,27 +1,17 @@
-import type { Product } from '@/products/productRecord'
 import type { CreationDraft } from './creationDraft'
-import { productStoreAmount, type CreationItem, type ItemPrice } from './creationItem'
+import type { CreationItem, ItemPrice } from './creationItem'
 
 /** By the product's id; null for a price on request. */
 export type StoreAmounts = ReadonlyMap<number, number | null>
 
 /** The products of a draft, those picked and not yet sent among them. */
-function productLines({ items, dialogue }: CreationDraft): CreationItem[] {
+export function productLines({ items, dialogue }: CreationDraft): CreationItem[] {
   return [...items, ...(dialogue?.pending?.items ?? [])].filter(({ productId }) => productId)
 }
 
 /** The store's own price, or none where it is only told on request. */
 export function storePrice(storeAmount: number | null): ItemPrice {
   return { mode: storeAmount === null ? 'hidden' : 'store', amount: null, storeAmount }
-}
-
-/** The products that are gone, or cost something else than the draft remembers. */
-export function itemsWithChangedPrice(
-  items: readonly CreationItem[],
-  products: readonly Product[],
-): CreationItem[] {
-  const amounts = new Map(products.map((product) => [product.id, productStoreAmount(product)]))
-  return items.filter(({ productId, price }) => productId && amounts.get(productId) !== price.storeAmount)
 }
 
 /** Templates show what the store asks, or nothing: a draft from the chat may say otherwise. True when a price changed. */
@@ -34,13 +24,20 @@ export function normalizeTemplatePrices(draft: CreationDraft): boolean {
   return wrong.length > 0
 }
 
+/**
+ * Nothing is shown because the merchant wants it so. In a template, a product without a known price has merely waited for one;
+ * in a talk, the prices were settled for all of them.
+ */
+const isHiddenOnPurpose = ({ dialogue }: CreationDraft, { mode, storeAmount }: ItemPrice) =>
+  mode === 'hidden' && (storeAmount !== null || Boolean(dialogue?.priceDecision))
+
 /** Takes the store's new prices over, also where the merchant had set another. Gives the names of what now shows a new one. */
 export function syncItemPrices(draft: CreationDraft, amounts: StoreAmounts): string[] {
   const names = new Set<string>()
   for (const item of productLines(draft)) {
     const storeAmount = amounts.get(item.productId ?? 0)
     if (storeAmount === undefined) continue
-    const wasHidden = item.price.mode === 'hidden'
+    const wasHidden = isHiddenOnPurpose(draft, item.price)
     const price = wasHidden
       ? { ...storePrice(storeAmount), mode: 'hidden' as const }
       : storePrice(storeAmount)
