@@ -33,9 +33,10 @@ export function useKeptInput(input: () => TaskDraft, device: Readonly<Ref<Placed
 
   /** The task for this display that the merchant left last without sending or discarding it. */
   function findUnfinished({ id, storeId }: PlacedDevice, defaultName: string) {
-    const found = keptFlows(userId).find(([, flow]) => {
-      const draft = flow.deviceId === id && flow.storeId === storeId && readTaskDraft(flow.task)
-      return draft && !draft.isDone && (draft.selectedIds.length > 0 || draft.name !== defaultName)
+    const found = keptFlows(userId).find(([, kept]) => {
+      const draft = kept.deviceId === id && kept.storeId === storeId && readTaskDraft(kept.task)
+      if (!draft || draft.isDone) return false
+      return draft.selectedIds.length > 0 || draft.name !== defaultName || kept.resultId !== undefined
     })
     return found && { flow: found[0], since: Number(found[1].updatedAt) }
   }
