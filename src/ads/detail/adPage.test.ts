@@ -121,6 +121,20 @@ it('shows the newest version to whoever comes back from saving it', async () => 
   expect((await open('/ad/5')).router.currentRoute.value.path).toBe('/ad/9')
 })
 
+it('leads on to a newer version that is not finished, and shows the finished one', async () => {
+  const work = (id: number, versionNo: number, coverUrl = '') => ({
+    ...{ id, versionNo, versionCount: 2, name: `Version ${id}`, status: 'draft' },
+    ...{ coverUrl, contentData: creation },
+  })
+  answers['/ads/5'] = work(5, 1, 'a.png')
+  answers['/ads/5/versions'] = { list: [{ ...work(9, 2), latestGenStatus: 'failed' }, work(5, 1, 'a.png')] }
+  const { page, router } = await open('/ad/5')
+  expect(page.text()).toContain('New version: Generation failed')
+  await page.get('.ui-notice button').trigger('click')
+  await flushPromises()
+  expect(router.currentRoute.value.path).toBe('/ad/9')
+})
+
 it('shows an ad that did not come as soon as the network is back, and what is made of it', async () => {
   const ad = answers['/ads/5']
   delete answers['/ads/5']

@@ -4,10 +4,11 @@ import { useI18n } from 'vue-i18n'
 import { useRoute, useRouter } from 'vue-router'
 import type { Ad } from '@/core/api/adRecord'
 import { latestWins } from '@/core/async/latestWins'
+import type { ApiRequestOptions } from '@/core/http/client'
 import { errorCode } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { stableStringify } from '@/core/stableStringify'
-import { newerVersion } from '../newerVersion'
+import { newerVersions, type NewerVersions } from '../newerVersion'
 import { readAd } from '../readAd'
 
 /** One work as the service has it. A work that was shown once stays when it cannot be read again. */
@@ -16,13 +17,15 @@ export function useAd(adId: number) {
   const { query } = useRoute()
   const router = useRouter()
   const ad = shallowRef<Ad | null>(null)
+  /** A newer version that is not finished. */
+  const draft = shallowRef<Ad | null>(null)
   const isLoading = ref(true)
   const isUnavailable = ref(false)
   const begin = latestWins()
 
-  async function read(): Promise<{ work: Ad; newerId: number }> {
-    const work = await readAd(adId)
-    return { work, newerId: ad.value ? 0 : await newerVersion(work) }
+  async function read(options?: ApiRequestOptions): Promise<{ work: Ad; newer: NewerVersions }> {
+    const work = await readAd(adId, options)
+    return { work, newer: await newerVersions(work) }
   }
 
   /** False also when nobody waits for the answer any more. */
@@ -31,13 +34,14 @@ export function useAd(adId: number) {
     isLoading.value = true
     const answer = await read().catch(() => null)
     if (!isCurrent()) return false
-    if (answer?.newerId) {
-      void router.replace({ path: path`/ad/${answer.newerId}`, query })
+    if (answer?.newer.savedId && !ad.value) {
+      void router.replace({ path: path`/ad/${answer.newer.savedId}`, query })
       return false
     }
     isLoading.value = false
     if (answer) {
       ad.value = answer.work
+      draft.value = answer.newer.draft
       isUnavailable.value = false
       return true
     }
@@ -52,9 +56,10 @@ export function useAd(adId: number) {
     if (isLoading.value) return false
     const isCurrent = begin()
     try {
-      const work = await readAd(adId, { silent: true })
+      const { work, newer } = await read({ silent: true })
       if (!isCurrent()) return false
       if (stableStringify(work) !== stableStringify(ad.value)) ad.value = work
+      draft.value = newer.draft
       return true
     } catch (error) {
       if (isCurrent() && errorCode(error) === 404) isUnavailable.value = true
@@ -62,5 +67,5 @@ export function useAd(adId: number) {
     }
   }
 
-  return { ad, isLoading, isUnavailable, load, renew }
+  return { ad, draft, isLoading, isUnavailable, load, renew }
 }

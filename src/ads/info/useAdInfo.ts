@@ -10,7 +10,7 @@ import { t } from '@/core/messages/catalog'
 import { asRecord } from '@/core/records'
 import { characterCount } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
-import { newerVersion } from '../newerVersion'
+import { newerVersions } from '../newerVersion'
 import { readAd } from '../readAd'
 
 interface Problem {
@@ -51,9 +51,9 @@ export function useAdInfo(id: number, openNewer: (id: number) => void) {
     isLoading.value = true
     try {
       const latest = await readAd(id)
-      const newerId = ad.value ? 0 : await newerVersion(latest)
+      const savedId = ad.value ? 0 : (await newerVersions(latest)).savedId
       if (!isCurrent()) return
-      if (newerId) return openNewer(newerId)
+      if (savedId) return openNewer(savedId)
       isSaved.value = false
       take(latest)
     } catch {

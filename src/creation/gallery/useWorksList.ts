@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { listAds } from '@/core/api/ads'
+import { listShownWorks } from '@/ads/shownWork'
 import { usePagedList } from '@/core/async/usePagedList'
 import { whenTypingRests } from '@/core/async/whenTypingRests'
 import { readPageState, writePageState } from '@/core/navigation/pageState'
@@ -24,7 +24,7 @@ export function useWorksList({ storeId, search, isShown, isAtTop }: WorksQuestio
   const list = usePagedList((page) => {
     const store = storeId()
     const ofStore = store ? { storeId: store, unassigned: 1 as const } : {}
-    return listAds({ ...page, ...ofStore, keyword: search().trim() || undefined }, { silent: true })
+    return listShownWorks({ ...page, ...ofStore, keyword: search().trim() || undefined }, { silent: true })
   }, PAGE_SIZE)
   const { rows, state, isLoading } = list
   // Whoever comes back finds the list as long as it was, and their place in it.

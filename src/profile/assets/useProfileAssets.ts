@@ -1,4 +1,5 @@
 import { computed, onDeactivated, ref, watch } from 'vue'
+import { listShownWorks } from '@/ads/shownWork'
 import { restoredAds } from '@/ads/trash/restoredAds'
 import { listAds } from '@/core/api/ads'
 import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
@@ -31,7 +32,7 @@ export function useProfileAssets() {
     return { storeId: store, keyword: keyword.value.trim(), categoryId: category }
   }
   const ads = useAssetList(scopeOf('ads'), isActive, ({ keyword, storeId }, page) =>
-    listAds({ ...page, keyword: keyword || undefined, storeId: storeId || undefined }),
+    listShownWorks({ ...page, keyword: keyword || undefined, storeId: storeId || undefined }),
   )
   const products = useAssetList(scopeOf('products'), isActive, ({ keyword, storeId, categoryId }, page) =>
     storeId

@@ -41,6 +41,11 @@ function draftBadge(work: Ad): Badge | null {
   return hasMedia && !isUsed ? { label: t('creatorFlow.notPublished'), tone: 'warning' } : null
 }
 
+/** How far a newer version has come that is not finished. */
+export function draftText(draft: Ad): string {
+  return t('adDetail.newerVersion', { state: draftBadge(draft)?.label ?? t('adDetail.statusDraft') })
+}
+
 const distinct = (ids: readonly unknown[]) => new Set(ids).size
 
 const SUMMARIES = new Map([
