@@ -10,6 +10,7 @@ const playing = {
   devicesFailed: false,
   hasDisplay: true,
   kind: 'current' as const,
+  isStopPending: false,
   isStale: false,
   hasSummaryFailed: false,
 }
@@ -25,6 +26,7 @@ it.each([
   ['no-display', { hasDisplay: false, kind: null }],
   ['no-ads', { kind: 'none' as const }],
   ['ad', { kind: 'none' as const, isStale: true }],
+  ['ad', { kind: 'none' as const, isStopPending: true }],
   ['ad-loading', { kind: null }],
   ['ad-failed', { kind: null, isStale: true, hasSummaryFailed: true }],
 ])('shows "%s" for %o', (state, change) => {

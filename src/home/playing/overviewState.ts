@@ -24,6 +24,8 @@ interface Overview {
   hasDisplay: boolean
   /** What is planned for the chosen display; null while nobody knows. */
   kind: CurrentAdView['kind'] | null
+  /** The display may still show what was stopped. */
+  isStopPending: boolean
   isStale: boolean
   hasSummaryFailed: boolean
 }
@@ -35,7 +37,7 @@ export function overviewState(overview: Overview): OverviewState {
   if (!overview.devicesLoaded) return overview.devicesFailed ? 'devices-failed' : 'devices-loading'
   if (!overview.hasDisplay) return 'no-display'
   // Comes before the card even where the display reports that it plays something.
-  if (overview.kind === 'none' && !overview.isStale) return 'no-ads'
+  if (overview.kind === 'none' && !overview.isStale && !overview.isStopPending) return 'no-ads'
   if (overview.kind) return 'ad'
   return overview.hasSummaryFailed ? 'ad-failed' : 'ad-loading'
 }

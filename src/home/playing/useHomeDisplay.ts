@@ -127,6 +127,7 @@ export function useHomeDisplay() {
         devicesFailed: context.devicesError[storeId.value ?? 0] === true,
         hasDisplay: deviceId.value !== null,
         kind: known.value?.kind ?? null,
+        isStopPending: context.currentDevice?.delivery?.stopPending === true,
         isStale: hasFailed.value,
         hasSummaryFailed: hasSummaryFailed.value,
       }),

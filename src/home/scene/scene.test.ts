@@ -1,6 +1,11 @@
-import { expect, it } from 'vitest'
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it, vi } from 'vitest'
 import type { AdAsset } from '@/core/api/adRecord'
+import { apiClient } from '@/core/http/client'
+import { messageCatalog } from '@/core/messages/catalog'
 import type { Schedule } from '@/playback/schedule/schedule'
+import { NOTHING_PLANNED } from '../playing/currentAd'
+import CurrentAdCard from './CurrentAdCard.vue'
 import { perspectiveMatrix } from './perspective'
 import { screenSlides } from './screenSlides'
 import { SHOPS } from './shops'
@@ -48,4 +53,23 @@ it('shows of a display that reports only what it reported', () => {
   const reported = (named: AdAsset | null) => screenSlides(task, { schedule: task, asset: named, at: '' })
   expect(reported(assets[1] ?? null).map(({ key }) => key)).toEqual(['2-1'])
   expect(reported(null)).toEqual([])
+})
+
+it('names the ad of a task that is on the screen, and a stop that the display has not confirmed', async () => {
+  const items = [
+    { assetIds: [2], title: 'Soup' },
+    { assetIds: [4, 5], title: 'Tea' },
+  ]
+  vi.spyOn(apiClient, 'get').mockResolvedValue({ code: 0, message: '', data: { task, items } })
+  const device = { id: 7, name: '', uniqueCode: 'SV-7', status: 'online' }
+  const open = async (delivery: object, asset: AdAsset | undefined) => {
+    const playing = asset ? { schedule: task, asset, at: '' } : null
+    const props = { device: { ...device, delivery }, storeName: '', view: NOTHING_PLANNED, playing }
+    const more = { stale: false, now: 0, contentPending: false }
+    const card = mount(CurrentAdCard, { props: { ...props, ...more }, global: { plugins: [messageCatalog] } })
+    await flushPromises()
+    return [card.get('h2').text(), card.find('.note').text()]
+  }
+  expect((await open({}, assets[3]))[0]).toBe('Tea')
+  expect(await open({ stopPending: true }, undefined)).toEqual(['No ad scheduled', 'Stop not confirmed yet'])
 })

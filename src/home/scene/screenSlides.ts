@@ -7,6 +7,7 @@ import type { PlayingReport } from '../playing/currentAd'
 /** One medium of an ad as the screen in the drawn shop shows it. */
 export interface ScreenSlide {
   key: string
+  assetId: number
   type: 'image' | 'video'
   src: string
   /** Of a video; empty where none can be had. */
@@ -26,6 +27,7 @@ export function screenSlides(schedule: Schedule, report: PlayingReport | null): 
     const isFilm = asset.type === 'video'
     return {
       key: `${asset.id || 'asset'}-${ad?.assets?.indexOf(asset)}`,
+      assetId: asset.id,
       type: isFilm ? 'video' : 'image',
       src: isFilm ? asset.url : optimizedImageUrl(asset.url, 'thumb-lg'),
       poster: isFilm
