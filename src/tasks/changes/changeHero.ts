@@ -1,6 +1,7 @@
 import { t } from '@/core/messages/catalog'
+import { joined, joinedSentences } from '@/core/text/joined'
 import { deliveryOf } from '@/playback/delivery/delivery'
-import type { TaskChange } from './taskChange'
+import type { ChangedTask, TaskChange } from './taskChange'
 
 /** What a change has come to, in a few words and a sign. */
 export interface TaskChangeHero {
@@ -64,8 +65,10 @@ export function changePhaseHero(
         tone: 'brand',
         symbol: '◷',
       }
-    case 'recovering':
-      return { ...recovery(change.reason, failure), tone: 'warning', symbol: '!' }
+    case 'recovering': {
+      const trouble = recovery(change.reason, failure)
+      return { ...(partlyPlayed(change, trouble) ?? trouble), tone: 'warning', symbol: '!' }
+    }
     case 'applied':
       return {
         title: t(isRestore ? 'td.chgRestoreAppliedTitle' : 'td.chgAppliedTitle'),
@@ -103,6 +106,22 @@ function recovery(reason: string | undefined, failure: string) {
       return { title: t('td.chgStoppedTitle'), desc: t('td.chgStoppedDesc') }
     default:
       return { title: t('td.chgTimeoutTitle'), desc: t('td.chgTimeoutDesc') }
+  }
+}
+
+const displayCount = (tasks: readonly ChangedTask[]) => new Set(tasks.map(({ deviceId }) => deviceId)).size
+
+/** Where some displays play it: how many do, and what keeps the others. */
+function partlyPlayed({ tasks, reason }: TaskChange, trouble: ReturnType<typeof recovery>) {
+  const live = tasks.filter(({ endReason }) => !endReason)
+  const n = displayCount(live.filter((task) => deliveryOf(task)?.state === 'played'))
+  const total = displayCount(live)
+  if (!n || n === total) return null
+  const late = live.filter(({ delivery }) => delivery?.state === 'recovering' && delivery.reason === reason)
+  const devices = joined(...new Set(late.map(({ deviceName }) => deviceName)))
+  return {
+    title: t('td.chgPartlyTitle', { n, total }),
+    desc: joinedSentences(t('td.chgPartlyDesc', { devices, trouble: trouble.title }), trouble.desc),
   }
 }
 

@@ -163,8 +163,9 @@ it('tries the displays one after another and stops at the first that fails', asy
     scheduleId,
     delivery: { retryable: true, attemptId: 'a' },
   })
-  known = { r1: { ...change, phase: 'recovering', tasks: [task(1), task(2), task(3)] } }
-  const { press } = await open()
+  known = { r1: { ...change, phase: 'recovering', restorable: true, tasks: [task(1), task(2), task(3)] } }
+  const { press, page } = await open()
+  expect(page.text()).toContain('Preview restoring schedule')
   const post = vi.spyOn(apiClient, 'post').mockResolvedValueOnce(answer({})).mockRejectedValue(noAnswer)
   await press('Retry on device')
   expect(post.mock.calls.map(([path]) => path)).toEqual([

@@ -20,6 +20,20 @@ it.each<[Partial<TaskChange>, string, string]>([
   [{ phase: 'pending_effect', effectiveAt: 'ten' }, 'Saved, not yet in effect', '1 hour before ten'],
   [{ phase: 'recovering', reason: 'device_failed' }, 'Device couldn’t apply it', '(Other reason)'],
   [{ phase: 'recovering' }, 'Saved, no playback receipt yet', 'No playback receipt'],
+  [
+    {
+      ...{ phase: 'recovering', reason: 'device_offline' },
+      tasks: [21, 22, 23, 24].map((deviceId) =>
+        task({
+          ...{ deviceId, deviceName: deviceId === 23 ? 'Counter' : 'Window' },
+          ...(deviceId === 24 && { endReason: 'stopped' }),
+          delivery: deviceId === 23 ? { state: 'recovering', reason: 'device_offline' } : { state: 'played' },
+        }),
+      ),
+    },
+    'Playing on 2 of 3 devices',
+    'Counter: Saved, device offline. The device reads its playlist again',
+  ],
   [{ phase: 'played', kind: 'restore' }, 'Device reported playing the restored content', 'receipt'],
   [{}, 'Saved, waiting for the device', 'The device doesn’t report'],
   [{ tasks: [task({ delivery: reported })] }, 'Saved, waiting for the device', 'Until the device reports'],
