@@ -12,7 +12,7 @@ enableAutoUnmount(afterEach)
 
 const current = { creation: { schemaVersion: 2 } }
 const version = (id: number, versionNo: number, more: Partial<Ad> = {}): Ad => ({
-  ...{ id, versionNo, name: '', contentData: current },
+  ...{ id, versionNo, name: '', coverUrl: 'a.png', contentData: current },
   ...more,
 })
 
@@ -34,18 +34,20 @@ async function open(adId: number, ...answers: AdVersions[]) {
   return { page, cards }
 }
 
-it('offers every earlier version that this release can copy', async () => {
+it('offers every earlier version that has media and that this release can copy', async () => {
   const list = [
     version(9, 4, { liveScheduleCount: 1 }),
     version(8, 3, { contentData: { creationUpload: { version: 2 } } }),
     version(7, 2),
     version(6, 1, { contentData: {} }),
+    version(5, 0, { coverUrl: '' }),
   ]
   expect((await open(7, { list, latestId: 9 })).cards()).toEqual([
     'Version 4, Latest, Playing or scheduled, View details',
     'Version 3, View details, Use this version',
     'Version 2, Viewing, View details, Use this version',
     'Version 1, View details',
+    'Version 0, View details',
   ])
 })
 

@@ -1,3 +1,5 @@
+import { canOpenInCanvas } from '@/ads/canvas/canvasPictures'
+import { newerOf } from '@/ads/newer/newerWork'
 import type { Ad } from '@/core/api/adRecord'
 import { listAdVersions } from '@/core/api/ads'
 import { keptDrawings, type KeptDrawing } from './keptDrawing'
@@ -30,7 +32,8 @@ export async function findDrawingOn(userId: number | undefined, ad: Ad): Promise
   if (own && (ad.versionCount ?? 0) <= own.versionCount) return { drawing: own, isMeant: true }
   if (!drawings.length) return null
   const versions = await listAdVersions(ad.id).catch(() => null)
-  const { list = [], latestId = 0 } = versions?.data ?? {}
+  const { list = [] } = versions?.data ?? {}
   const drawing = own ?? drawings.find(({ adId }) => list.some(({ id }) => id === adId))
-  return drawing ? { drawing, isMeant: false, newerId: own && latestId !== ad.id ? latestId : 0 } : null
+  const newer = own && newerOf(list, ad.id)
+  return drawing ? { drawing, isMeant: false, newerId: newer && canOpenInCanvas(newer) ? newer.id : 0 } : null
 }

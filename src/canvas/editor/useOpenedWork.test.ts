@@ -13,6 +13,13 @@ import { useOpenedWork } from './useOpenedWork'
 const blank = createBlankCanvasDoc('horizontal')
 const doc = { ...blank, layers: [{ ...createTextLayer(blank), role: 'storeName' as const }] }
 const creation = { schemaVersion: 2, method: 'ai' }
+const newest = {
+  id: 12,
+  name: 'Newest',
+  versionCount: 2,
+  coverUrl: 'https://a/12',
+  contentData: { canvasEditor: { version: 1, doc } },
+}
 const records: Record<string, object> = {
   '/ads/3': {
     id: 3,
@@ -20,9 +27,10 @@ const records: Record<string, object> = {
     versionCount: 1,
     contentData: { canvasEditor: { version: 1, doc }, images: ['a', 'b'] },
   },
-  '/ads/12': { id: 12, name: 'Newest', versionCount: 2, contentData: { canvasEditor: { version: 1, doc } } },
-  '/ads/3/versions': { list: [{ id: 12 }, { id: 3 }], latestId: 12 },
-  '/ads/12/versions': { list: [{ id: 12 }, { id: 3 }], latestId: 12 },
+  '/ads/12': newest,
+  // Of the very last one, only the brief has been changed.
+  '/ads/3/versions': { list: [{ id: 13 }, newest, { id: 3 }], latestId: 13 },
+  '/ads/12/versions': { list: [newest, { id: 3 }], latestId: 12 },
   '/ads/4': {
     id: 4,
     name: 'Two',

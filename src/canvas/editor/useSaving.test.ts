@@ -2,6 +2,7 @@ import { effectScope } from 'vue'
 import { showToast } from 'vant'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createArtworkDoc, createBlankCanvasDoc } from '@/ads/canvas/newCanvasDoc'
+import type { Ad } from '@/core/api/adRecord'
 import type { Store } from '@/core/api/stores'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
@@ -32,11 +33,14 @@ interface KeptAd {
 /** The service keeps one ad for each request. What it answers first can be set. */
 let stores: Store[]
 let kept: KeptAd[]
+/** What somebody else has saved. */
+let newer: Ad[]
 let creations: unknown[]
 let readings: unknown[]
 let pictures: number
 beforeEach(() => {
   kept = []
+  newer = []
   creations = []
   readings = []
   pictures = 0
@@ -56,6 +60,7 @@ beforeEach(() => {
   })
   vi.spyOn(apiClient, 'get').mockImplementation(async (path) => {
     if (path === '/ads') return envelope({ list: kept })
+    if (path.endsWith('/versions')) return envelope({ list: [...newer, ...kept].sort((a, b) => b.id - a.id) })
     if (path === '/stores') return envelope({ list: stores, total: stores.length })
     const failure = readings.shift()
     if (failure) throw failure
@@ -63,6 +68,7 @@ beforeEach(() => {
   })
 })
 
+const openNewer = vi.fn()
 function open(work = blankWork(), drawingId = newRequestId()) {
   const page = effectScope().run(() => {
     const canvas = useCanvas(work.doc)
@@ -77,6 +83,7 @@ function open(work = blankWork(), drawingId = newRequestId()) {
       canvas,
       details,
       pendingSave(7, { adId: work.parentAdId, templateId: 0 }),
+      openNewer,
     )
     return { canvas, details, save }
   })
@@ -114,6 +121,34 @@ it.each([
     [70, undefined, 1],
     [71, 70, 2],
   ])
+})
+
+async function choose(words: string): Promise<void> {
+  const find = () => [...document.querySelectorAll('button')].find((one) => one.textContent?.trim() === words)
+  ;(await vi.waitUntil(find)).click()
+}
+
+it('asks before it follows an old version, and about each newer one only once', async () => {
+  const madeElsewhere = (id: number, versionNo: number): Ad => ({
+    id,
+    versionNo,
+    name: '',
+    coverUrl: 'a.png',
+  })
+  newer = [madeElsewhere(41, 4)]
+  creations = [refusal]
+  const { details, save } = open({ ...blankWork(), parentAdId: 40, revision: 3 })
+  const refused = save()
+  await choose('Keep this one')
+  expect([await refused, await save()]).toEqual([0, 70])
+
+  newer.push(madeElsewhere(75, 6))
+  details.name.value = 'Lunch'
+  const given = save()
+  await choose('Use version 6')
+  expect(await given).toBe(0)
+  expect(openNewer).toHaveBeenCalledWith(newer[1])
+  expect(versions()).toEqual([[70, 40, 3]])
 })
 
 it('begins another ad on a page that is opened anew, though an earlier one had no answer', async () => {

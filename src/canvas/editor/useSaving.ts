@@ -2,6 +2,8 @@ import { ref, watch } from 'vue'
 import { showToast } from 'vant'
 import type { CanvasDoc } from '@/ads/canvas/canvasDoc'
 import { normalizeCanvasDoc } from '@/ads/canvas/readCanvasDoc'
+import { versionChoice } from '@/ads/newer/versionChoice'
+import type { Ad } from '@/core/api/adRecord'
 import { createAd, getAd, listAds } from '@/core/api/ads'
 import { PAGE_SIZE } from '@/core/api/readPages'
 import { uploadImage } from '@/core/api/upload'
@@ -36,6 +38,7 @@ export function useSaving(
   { controller }: Canvas,
   details: WorkDetails,
   pending: StoredRecord<CanvasSavePending>,
+  openNewer: (newer: Ad) => void,
 ) {
   const context = useContextStore()
   const isHere = latestWins()()
@@ -63,6 +66,14 @@ export function useSaving(
     parentAdId = adId
     revision = payload.contentData.creationUpload.revision + 1
     standsIn = payload.storeId
+  }
+
+  const choose = versionChoice({ hasChanges: true })
+  /** False when the merchant goes on with a version that somebody has saved meanwhile, or decides nothing. */
+  async function isStillWanted(followedId: number): Promise<boolean> {
+    const chosen = followedId ? await choose(followedId) : 'own'
+    if (chosen && chosen !== 'own') openNewer(chosen)
+    return chosen === 'own'
   }
 
   /** What was sent before the merchant changed something more: it stands and is followed, or it no longer comes. */
@@ -143,7 +154,9 @@ export function useSaving(
     const earlier = pending.read()
     if (earlier && earlier.docFingerprint !== contentOf(doc).docFingerprint) await settleEarlier(earlier)
     const wanted = contentOf(doc)
-    const sent = pending.read() ?? (await begin(wanted))
+    const repeated = pending.read()
+    if (!repeated && !(await isStillWanted(wanted.content.parentAdId))) return 0
+    const sent = repeated ?? (await begin(wanted))
     isPendingOurs = true
     const adId = sent.createdAdId ?? (await create(sent))
     await readBack(adId, sent)

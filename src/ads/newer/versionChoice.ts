@@ -1,0 +1,29 @@
+import { h } from 'vue'
+import type { Ad } from '@/core/api/adRecord'
+import { askInSheet } from '@/ui/sheets/askInSheet'
+import { findNewerWork } from './newerWork'
+import NewerWorkSheet from './NewerWorkSheet.vue'
+
+interface Known {
+  /** A newer version that the merchant has seen and does not mean. */
+  knownId?: number
+  /** They would be afraid to lose what they changed. */
+  hasChanges?: boolean
+}
+
+/**
+ * For whoever may be at work on an old version unawares. The result asks, where somebody has saved a newer one, with
+ * which to go on: that one, their own (also where there is no newer one), or null when they decide nothing.
+ */
+export function versionChoice({ knownId, hasChanges = false }: Known = {}) {
+  return async (id: number): Promise<Ad | 'own' | null> => {
+    const newer = await findNewerWork(id, knownId)
+    if (!newer) return 'own'
+    const chosen = await askInSheet<'newer' | 'own'>((sheet, onChoose) =>
+      h(NewerWorkSheet, { ...sheet, work: newer, hasChanges, onChoose }),
+    )
+    // Nobody is asked about the same version twice.
+    if (chosen === 'own') knownId = newer.id
+    return chosen === 'newer' ? newer : (chosen ?? null)
+  }
+}
