@@ -86,7 +86,7 @@ export function readTemplateBrief(ad: Ad, overridePrompt: string): Brief {
   }
 }
 
-const MOST_ROWS = 8
+const MOST_ROWS = 36
 
 /** Long texts end after a whole word. */
 function cut(text: string, length: number): string {

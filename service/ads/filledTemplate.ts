@@ -6,7 +6,7 @@ import type { Brief } from './briefs'
 
 const SHAPES = { '9:16': 'vertical', '16:9': 'horizontal' } as const
 /** Where the products have no places of their own. */
-const MOST_ROWS = 12
+const MOST_ROWS = 36
 const today = say('今日精選', '今日精选', 'Today’s picks', 'مختارات اليوم')
 
 type Filling = Pick<Brief, 'brand' | 'lines' | 'items' | 'photo' | 'logo' | 'character'>

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { createPendingMaterials } from '@/creation/engine/dialogue/pendingMaterials'
+import { canLeaveOutPhotos, leaveOutPhotos } from '@/creation/engine/rules/productPhotos'
 import { useTemplateCreation, type TemplateCreation } from '@/creation/template/useTemplateCreation'
 import type { Product } from '@/products/productRecord'
 import { startCreatorPhone, type CreatorPhone } from './creatorPhone'
@@ -118,6 +119,20 @@ it('takes over what the shop asks now while the merchant confirms, and names wha
     ['紅燒牛肉麵'],
     ['雲吞麵'],
   ])
+})
+
+it('makes a menu of more photographed dishes than the AI can look at, without their photos', async () => {
+  await phone.open('/create/template?key=menu--auto')
+  await pick(...Array.from({ length: 12 }, (_, index) => 301 + index))
+  expect([template.problem.value, canLeaveOutPhotos(draft())]).toEqual(['imageLimit', true])
+  leaveOutPhotos(draft())
+  await template.requestGenerate()
+  await phone.settle()
+  expect(template.renewedNames.value).toEqual([])
+  await template.confirmRights()
+  await phone.pass(12)
+  expect(work().media.value).toHaveLength(1)
+  expect(draft().items.map(({ image }) => image)).toEqual(Array(12).fill(''))
 })
 
 it('makes one ad of a filled layout, and the next of it in another size', async () => {

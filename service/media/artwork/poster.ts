@@ -70,34 +70,51 @@ async function tag(
   return { input, ...box }
 }
 
+/** A long list stands in columns. */
+export function columnsOf(count: number, width: number) {
+  const columns = Math.ceil(count / 12)
+  const rows = Math.ceil(count / columns)
+  const gap = columns > 1 ? width * 0.06 : 0
+  const columnWidth = (width - gap * (columns - 1)) / columns
+  return {
+    rows,
+    columnWidth,
+    placeOf: (index: number, isMirrored: boolean) => {
+      const column = Math.floor(index / rows)
+      const x = (isMirrored ? columns - 1 - column : column) * (columnWidth + gap)
+      return { x, row: index % rows }
+    },
+  }
+}
+
 async function priceList(poster: Poster, colours: Palette, width: number, size: number): Promise<Piece> {
   const row = Math.round(size * 2.1)
   const isMirrored = isRightToLeft(poster.headline)
+  const { rows, columnWidth, placeOf } = columnsOf(poster.items.length, width)
+  let rules = ''
   const overlays: OverlayOptions[] = []
   for (const [index, { name, price }] of poster.items.entries()) {
     const label = await letter({
       text: name,
       colour: colours.headline,
       size,
-      width: width * 0.64,
+      width: columnWidth * 0.64,
       height: row * 0.9,
     })
-    const top = (piece: Piece) => Math.round(index * row + (row - piece.height) / 2)
-    const end = (piece: Piece) => Math.round(width - piece.width)
-    overlays.push({ input: label.input, top: top(label), left: isMirrored ? end(label) : 0 })
+    const place = placeOf(index, isMirrored)
+    const top = (piece: Piece) => Math.round(place.row * row + (row - piece.height) / 2)
+    const left = (piece: Piece, isEnd: boolean) =>
+      Math.round(place.x + (isEnd ? columnWidth - piece.width : 0))
+    overlays.push({ input: label.input, top: top(label), left: left(label, isMirrored) })
+    if (place.row)
+      rules += `<path d="M${place.x} ${place.row * row}h${columnWidth}" stroke="${colours.headline}" stroke-opacity=".22" stroke-width="2"/>`
     if (!price) continue
-    const amount = await letter({ text: price, colour: colours.line, size, width: width * 0.34 })
-    overlays.push({ input: amount.input, top: top(amount), left: isMirrored ? 0 : end(amount) })
+    const amount = await letter({ text: price, colour: colours.line, size, width: columnWidth * 0.34 })
+    overlays.push({ input: amount.input, top: top(amount), left: left(amount, !isMirrored) })
   }
-  const box = { width: Math.round(width), height: row * poster.items.length }
-  const rules = poster.items
-    .slice(1)
-    .map(
-      (_, index) =>
-        `<path d="M0 ${(index + 1) * row}H${box.width}" stroke="${colours.headline}" stroke-opacity=".22" stroke-width="2"/>`,
-    )
+  const box = { width: Math.round(width), height: row * rows }
   const lines = Buffer.from(
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${box.width}" height="${box.height}">${rules.join('')}</svg>`,
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${box.width}" height="${box.height}">${rules}</svg>`,
   )
   return { input: await sharp(lines).composite(overlays).png().toBuffer(), ...box }
 }
@@ -129,7 +146,7 @@ async function words(poster: Poster, colours: Palette, box: Box, align: 'start' 
     add(await letter(line), 0.05)
   }
   if (isList) {
-    const size = Math.min(unit * 0.056, (height * 0.56) / poster.items.length / 2.1)
+    const size = Math.min(unit * 0.056, (height * 0.56) / columnsOf(poster.items.length, width).rows / 2.1)
     add(await priceList(poster, colours, width, size), 0.03)
   } else if (poster.items[0]?.price) {
     const { price } = poster.items[0]

@@ -1,7 +1,7 @@
 import sharp, { type OverlayOptions } from 'sharp'
 import { looks, ornaments, type Look, type LookName } from './looks'
 import { showcasePictures, type ShowcasePicture } from './showcasePictures'
-import { framed, type Photo } from './poster'
+import { columnsOf, framed, type Photo } from './poster'
 import { letter, type Piece } from './text'
 
 /** A place for a product, the logo or a text, in fractions of the ad. */
@@ -187,7 +187,8 @@ async function drawBoard({ shape, headline, line, offers }: Showcase, look: Look
   const words = [{ piece: await letter({ ...head, height: title.height * 0.68 }), above: 0 }]
   if (line) words.push({ piece: await letter(second), above: 26 })
   const overlays = stack(words, title, 'centre')
-  const row = rows.height / offers.length
+  const list = columnsOf(offers.length, rows.width)
+  const row = rows.height / list.rows
   const size = Math.min(48, row * 0.46)
   let rules = ''
   for (const [index, { name, price }] of offers.entries()) {
@@ -195,19 +196,23 @@ async function drawBoard({ shape, headline, line, offers }: Showcase, look: Look
       text: name,
       colour: look.headline,
       size,
-      width: rows.width * 0.66,
+      width: list.columnWidth * 0.66,
       height: row * 0.8,
     })
-    const amount = await letter({ text: price || ' ', colour: look.tag, size, width: rows.width * 0.32 })
+    const place = list.placeOf(index, isMirrored)
+    const [x, y] = [rows.x + place.x, rows.y + place.row * row]
     const at = (piece: Piece, isEnd: boolean) => ({
       input: piece.input,
-      left: Math.round(rows.x + (isEnd === isMirrored ? 0 : rows.width - piece.width)),
-      top: Math.round(rows.y + index * row + (row - piece.height) / 2),
+      left: Math.round(x + (isEnd === isMirrored ? 0 : list.columnWidth - piece.width)),
+      top: Math.round(y + (row - piece.height) / 2),
     })
-    overlays.push(at(label, false), at(amount, true))
-    const y = rows.y + index * row
-    if (index)
-      rules += `<path d="M${rows.x} ${y}h${rows.width}" stroke="${look.headline}" stroke-opacity=".28" stroke-width="2" stroke-dasharray="2 8"/>`
+    overlays.push(at(label, false))
+    if (price) {
+      const amount = { text: price, colour: look.tag, size, width: list.columnWidth * 0.32 }
+      overlays.push(at(await letter(amount), true))
+    }
+    if (place.row)
+      rules += `<path d="M${x} ${y}h${list.columnWidth}" stroke="${look.headline}" stroke-opacity=".28" stroke-width="2" stroke-dasharray="2 8"/>`
   }
   return compose(backdrop(look, width, height, stage, art(0, stage) + rules), overlays)
 }
