@@ -89,7 +89,7 @@ export interface NetworkPageModel {
   /** Ends the running scan; null while there is none. */
   scan: AbortController | null
   selectedEntry: BleScanEntry | null
-  errorCode: BleErrorCode | 'verify' | 'not_applied' | 'recheck'
+  errorCode: BleErrorCode | 'verify' | 'phone_offline' | 'not_applied' | 'recheck'
   wifiList: readonly WifiNetwork[]
   wifiListState: 'loading' | 'ready' | 'failed'
   ssidInput: string

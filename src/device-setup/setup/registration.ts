@@ -1,3 +1,4 @@
+import { gotNoAnswer } from '@/core/http/errors'
 import { BleError, type BleSession } from '../link/deviceLink'
 import {
   clearPassword,
@@ -27,8 +28,15 @@ export async function awaitRegistration(
   page.deviceBindingCode = bindingCode
   page.progressStage = 'register'
   show(page, 'wifiConnecting')
+  let isPhoneOffline = true
   for (let lookup = 0; lookup < LOOKUPS; lookup++) {
-    const status = await page.tools.lookUp(bindingCode).catch(() => undefined)
+    let status: string | undefined
+    try {
+      status = await page.tools.lookUp(bindingCode)
+      isPhoneOffline = false
+    } catch (error) {
+      isPhoneOffline &&= gotNoAnswer(error)
+    }
     if (!isCurrent()) return
     const outcome = REGISTERED[status ?? '']
     if (outcome) {
@@ -38,7 +46,7 @@ export async function awaitRegistration(
     await page.tools.pause(LOOKUP_PAUSE_MS)
     if (!isCurrent()) return
   }
-  page.errorCode = 'verify'
+  page.errorCode = isPhoneOffline ? 'phone_offline' : 'verify'
   show(page, 'wifiError')
 }
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { Device } from '@/core/api/devices'
+import { ApiError } from '@/core/http/errors'
 import { BleError, bleIdFromSerialHash, type BleSession } from '../link/deviceLink'
 import { findNetworkOp, putNetworkOp } from '../operations/networkOps'
 import { noticeBluetooth } from './availability'
@@ -178,6 +179,17 @@ it('makes way for another display while one still joins its network, or once it 
   await initNetworkPage(page)
   expect(page.shownState).toBe('scan')
   expect(storedOp()).toBeNull()
+})
+
+it('speaks of the phone only when none of its questions was answered', async () => {
+  const offline = new ApiError('', { isTransportError: true })
+  await typePassword()
+  lookUp.mockRejectedValue(offline)
+  await submitWifi(page)
+  expect(page).toMatchObject({ shownState: 'wifiError', errorCode: 'phone_offline' })
+  lookUp.mockRejectedValueOnce(new ApiError('', { code: 500 }))
+  await checkAgain(page)
+  expect(page).toMatchObject({ shownState: 'wifiError', errorCode: 'verify' })
 })
 
 it('frees the buttons when the merchant goes back from the registration, and drops what comes late', async () => {

@@ -20,6 +20,7 @@ import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { getDevice, lookupDevice, sendDeviceCommand } from '@/devices/api'
 import { deviceOrientation } from '@/devices/deviceScreen'
+import { readStoresAgain } from '@/stores/readStoresAgain'
 import { getBleLink } from '../link/deviceLink'
 import { isPageLevelBack, pageLevelBack } from './back'
 import {
@@ -69,9 +70,9 @@ export function provideNetworkPage(asked: NetworkRequest) {
   const user = useUserStore()
 
   async function loadShop(): Promise<Shop> {
-    await context.loadStores(true, { silent: true })
-    const { stores, allDevices, currentStore, storesError } = context
-    return { stores, devices: allDevices, currentStore, failed: storesError }
+    const isRead = await readStoresAgain(asked)
+    const { stores, allDevices, currentStore } = context
+    return { stores, devices: allDevices, currentStore, failed: !isRead }
   }
 
   const page = shallowReactive(
