@@ -1,13 +1,13 @@
 import type { Ad } from '@/core/api/adRecord'
 import { listAdVersions } from '@/core/api/ads'
 import { errorCode } from '@/core/http/errors'
-import { playableMedia } from '@/playback/works/playableMedia'
+import { isFinished } from '../shownWork'
 
 /** Of a work's versions, newest first: the newest one with media, where that was saved after all that are known. */
 export function newerOf(versions: readonly Ad[], ...knownIds: readonly number[]): Ad | null {
   const end = versions.findIndex(({ id }) => knownIds.includes(id))
   const newer = end < 0 ? versions : versions.slice(0, end)
-  return newer.find((version) => playableMedia(version) !== null) ?? null
+  return newer.find(isFinished) ?? null
 }
 
 /**

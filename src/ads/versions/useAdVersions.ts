@@ -8,13 +8,13 @@ import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
 import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
-import { playableMedia } from '@/playback/works/playableMedia'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { adPreviewMedia, isCurrentRecord } from '../adContent'
+import { isFinished } from '../shownWork'
 
 /** Works of earlier releases can be looked at, but not copied. A brief without media would hide what is finished. */
 export function canBecomeNewest(version: Ad, latestId: number): boolean {
-  return version.id !== latestId && isCurrentRecord(version) && playableMedia(version) !== null
+  return version.id !== latestId && isCurrentRecord(version) && isFinished(version)
 }
 
 /** The versions of a work, and the way of an earlier one back to the top. */

@@ -4,7 +4,7 @@ import { createBlankCanvasDoc, createImageLayer, createTextLayer } from '@/ads/c
 import type { Ad } from '@/core/api/adRecord'
 import { buildCanvasAdPayload, listLocalImageSources, resolveSaveLineage } from './canvasAdPayload'
 import { buildCanvasWorkSource } from './canvasWorkSource'
-import { addProductLayers, fillTemplateSlots } from './productSlots'
+import { addProductLayers, fillProductPlaces, fillStorePlaces } from './productSlots'
 
 const doc = createBlankCanvasDoc()
 const made = { creation: { schemaVersion: 2, method: 'template', ratio: '16:9' } }
@@ -99,24 +99,40 @@ const text = (role: LayerRole, fields: Partial<CanvasLayer> = {}) =>
 const shown = ({ layers }: CanvasDoc) =>
   layers.map((layer) => (layer.type === 'image' ? layer.src : layer.type === 'text' && layer.text))
 
-it('fills a template, first places first, and leaves alone what is locked or has nothing to show', () => {
-  const slots = [
-    text('headline', { lockedForMerchant: true }),
-    ...(['headline', 'headline', 'sellingPoints', 'price', 'storeName', 'storeName', 'decor'] as const).map(
-      (role) => text(role),
-    ),
-    ...(['productImage', 'productImage', 'logo'] as const).map((role) =>
-      createImageLayer(doc, 'old.png', role),
-    ),
-  ]
-  const products = [
-    { name: 'Tea ', description: ' ', priceText: 'HK$22', image: ' ' },
-    { name: 'Bun', description: 'Warm', image: 'bun.png' },
-  ]
-  const filled = fillTemplateSlots(page(...slots), products, { name: "Mei's", logo: '' })
-  expect(shown(filled)).toEqual([
-    ...['old', 'Tea · Bun', 'old', 'Warm', 'HK$22', "Mei's", "Mei's", 'old'],
-    ...['bun.png', 'old.png', 'old.png'],
+const template = page(
+  text('headline', { lockedForMerchant: true }),
+  ...(['headline', 'headline', 'sellingPoints', 'price', 'storeName', 'storeName', 'decor'] as const).map(
+    (role) => text(role),
+  ),
+  ...(['productImage', 'productImage', 'logo'] as const).map((role) =>
+    createImageLayer(doc, 'old.png', role),
+  ),
+)
+const tea = { name: 'Tea ', description: ' ', priceText: 'HK$22', image: ' ' }
+const bun = { name: 'Bun', description: 'Warm', priceText: '', image: 'bun.png' }
+
+it.each([
+  ['several', [tea, bun], ['Tea · Bun', 'old', 'Warm', 'HK$22'], ['bun.png', '']],
+  ['one without a price', [bun], ['Bun', 'old', 'Warm', ''], ['bun.png', '']],
+  ['one without a picture', [tea], ['Tea', 'old', '', 'HK$22'], ['', '']],
+])(
+  'fills the first places for products with %s, and nothing of another one stays',
+  (_, products, texts, pictures) => {
+    const left = ['old', 'old', 'old']
+    expect(shown(fillProductPlaces(template, products))).toEqual([
+      'old',
+      ...texts,
+      ...left,
+      ...pictures,
+      'old.png',
+    ])
+  },
+)
+
+it('fills each place for the store, and no other one’s logo stays', () => {
+  const before = shown(template)
+  expect(shown(fillStorePlaces(template, { name: "Mei's ", logo: '' }))).toEqual([
+    ...before.slice(0, 5),
+    ...["Mei's", "Mei's", 'old', 'old.png', 'old.png', ''],
   ])
-  expect(shown(fillTemplateSlots(page(...slots), []))).toEqual(shown(page(...slots)))
 })

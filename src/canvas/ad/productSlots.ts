@@ -12,8 +12,8 @@ import { plainCopy } from '@/core/records'
 export interface SlotProduct {
   name: string
   description: string
-  /** With its currency. */
-  priceText?: string
+  /** As the merchant reads it where products are chosen; empty for one that isn't set. */
+  priceText: string
   /** Empty for a product without a picture. */
   image: string
 }
@@ -53,39 +53,50 @@ export function addProductLayers(
   return { doc: { ...copy, layers: [...copy.layers, ...added] }, addedIds: added.map(({ id }) => id) }
 }
 
-type Texts = Partial<Record<CanvasTextLayer['role'], string>>
-
 const said = (texts: readonly string[]) => texts.map((text) => text.trim()).filter(Boolean)
 
-/** Fills a template's places for products and the store. What has nothing to show there stays as it is. */
-export function fillTemplateSlots(
-  doc: CanvasDoc,
-  products: readonly SlotProduct[],
-  store: SlotStore = { name: '', logo: '' },
-): CanvasDoc {
-  const pictures = said(products.map(({ image }) => image))
-  const texts: Texts = {
-    headline: said(products.map(({ name }) => name)).join(' · '),
-    sellingPoints: said(products.map(({ description }) => description)).join('；'),
-    price: products[0]?.priceText?.trim(),
-    storeName: store.name.trim(),
-  }
-  const pictureFor = ({ role }: CanvasImageLayer) => {
-    if (role === 'logo') return store.logo.trim()
-    return role === 'productImage' ? pictures.shift() : ''
-  }
-  const textFor = ({ role }: CanvasTextLayer) => {
-    const text = texts[role]
-    // The store may be named in several places; the products stand in the first one.
-    if (role !== 'storeName') texts[role] = ''
-    return text
-  }
+type Place = CanvasImageLayer | CanvasTextLayer
+
+/** What belongs into a place: empty for none, undefined where the place is for something else. */
+type Filling = (place: Place) => string | undefined
+
+function filled(doc: CanvasDoc, fillingOf: Filling): CanvasDoc {
   const copy = plainCopy(doc)
   const layers = copy.layers.map((layer): CanvasLayer => {
     if (layer.lockedForMerchant || layer.type === 'rect') return layer
-    return layer.type === 'image'
-      ? { ...layer, src: pictureFor(layer) || layer.src }
-      : { ...layer, text: textFor(layer) || layer.text }
+    const filling = fillingOf(layer)
+    if (filling === undefined) return layer
+    return layer.type === 'image' ? { ...layer, src: filling } : { ...layer, text: filling }
   })
   return { ...copy, layers }
+}
+
+/** Fills a template's places for products. What stood there before goes, also where these have nothing to show. */
+export function fillProductPlaces(doc: CanvasDoc, products: readonly SlotProduct[]): CanvasDoc {
+  const pictures = said(products.map(({ image }) => image))
+  // They stand in the first place of their kind.
+  const texts = new Map<CanvasTextLayer['role'], string>([
+    ['headline', said(products.map(({ name }) => name)).join(' · ')],
+    ['sellingPoints', said(products.map(({ description }) => description)).join('；')],
+    ['price', products[0]?.priceText.trim() ?? ''],
+  ])
+  return filled(doc, ({ type, role }) => {
+    if (type === 'image') return role === 'productImage' ? (pictures.shift() ?? '') : undefined
+    const text = texts.get(role)
+    texts.delete(role)
+    return text
+  })
+}
+
+/** Fills a template's places for the store, of which there may be several. */
+export function fillStorePlaces(
+  doc: CanvasDoc,
+  { name, logo }: SlotStore,
+  isFree: (place: Place) => boolean = () => true,
+): CanvasDoc {
+  return filled(doc, (place) => {
+    const isImage = place.type === 'image'
+    if (place.role !== (isImage ? 'logo' : 'storeName') || !isFree(place)) return undefined
+    return (isImage ? logo : name).trim()
+  })
 }

@@ -5,7 +5,7 @@ import type { LocaleCode } from '@/core/messages/catalog'
 import { asText, fromJson, isId } from '@/core/records'
 import { textIn, type CanvasTemplate } from '@/templates/catalog/rows'
 import type { CanvasWorkSource } from '../ad/canvasWorkSource'
-import { fillTemplateSlots, type SlotStore } from '../ad/productSlots'
+import { fillStorePlaces, type SlotStore } from '../ad/productSlots'
 
 const FIRST = { sourceAdId: 0, parentAdId: 0, revision: 1, storeId: 0 }
 
@@ -35,7 +35,7 @@ export function workOfTemplate(
   const revision = Number(template.revision)
   return {
     ...FIRST,
-    doc: store ? fillTemplateSlots(doc, [], asSlotStore(store)) : doc,
+    doc: store ? fillStorePlaces(doc, asSlotStore(store)) : doc,
     sourceKind: 'canvas_template',
     sourceTemplateId: id,
     templateKey: `canvas--${id}`,

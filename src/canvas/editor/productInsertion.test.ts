@@ -20,9 +20,14 @@ const withLayers = (count: number) => ({
 })
 const template = { ...blank, layers: [createTextLayer(blank, 'price'), createTextLayer(blank, 'headline')] }
 
-it('fills the places of a template, at the price that customers pay', () => {
-  const { doc, result } = insertProducts(template, [soup, tea], { isTemplate: true })
-  expect(doc.layers).toMatchObject([{ text: 'HK$32' }, { text: 'Soup · Tea' }])
+it.each([
+  ['that customers pay', soup, 'HK$32'],
+  ['of what is free', { ...tea, priceOnRequest: false }, 'Free'],
+  ['on request', tea, 'Price on request'],
+  ['that isn’t set', { ...tea, price: null, priceOnRequest: false }, ''],
+])('fills the places of a template, with the price %s', (_, product, price) => {
+  const { doc, result } = insertProducts(template, [product, soup], true)
+  expect(doc.layers).toMatchObject([{ text: price }, { text: `${product.name} · Soup` }])
   expect(result).toBe('canvasEd.slotsFilled')
 })
 
@@ -32,7 +37,7 @@ it.each([
   ['as many as there is room for', 23, [tea, soup], 24, 'canvasEd.productNoImage', true],
   ['none on a full canvas', 24, [soup], 24, null, true],
 ])('adds layers elsewhere: %s', (_, before, products, after, result, isFull) => {
-  const insertion = insertProducts(withLayers(before), products, { isTemplate: false })
+  const insertion = insertProducts(withLayers(before), products, false)
   expect(insertion).toMatchObject({ result, isFull })
   expect(insertion.doc.layers).toHaveLength(after)
   expect(insertion.newestId).toBe(result && insertion.doc.layers.at(-1)?.id)

@@ -1,8 +1,8 @@
 import type { CanvasDoc, LayerRole } from '@/ads/canvas/canvasDoc'
-import { formatMoney } from '@/core/format/money'
-import { productStoreAmount } from '@/creation/engine/draft/creationItem'
-import { productMediaList, type Product } from '@/products/productRecord'
-import { addProductLayers, fillTemplateSlots, type SlotProduct, type SlotStore } from '../ad/productSlots'
+import { productCover, productStoreAmount } from '@/creation/engine/draft/creationItem'
+import { productPriceLabel } from '@/creation/template/picker/productPrice'
+import { isPriceOnRequest, type Product } from '@/products/productRecord'
+import { addProductLayers, fillProductPlaces, type SlotProduct } from '../ad/productSlots'
 
 const PRODUCT_ROLES: readonly LayerRole[] = ['productImage', 'headline', 'sellingPoints', 'price']
 
@@ -16,29 +16,28 @@ interface Insertion {
 }
 
 function asSlotProduct(product: Product): SlotProduct {
-  const amount = productStoreAmount(product) ?? 0
-  const cover = productMediaList(product).find(({ type }) => type === 'image')
+  const isPriceSet = productStoreAmount(product) !== null || isPriceOnRequest(product)
   return {
     name: product.name,
     description: product.description ?? '',
-    ...(amount > 0 && { priceText: formatMoney(amount) }),
-    image: cover?.url.trim() ?? '',
+    priceText: isPriceSet ? productPriceLabel(product) : '',
+    image: productCover(product).trim(),
   }
 }
 
 /** Products take the places that a template has for them; on any other canvas they get layers of their own. */
-export function insertProducts(
-  doc: CanvasDoc,
-  products: readonly Product[],
-  { isTemplate, store }: { isTemplate: boolean; store?: SlotStore },
-): Insertion {
+export function insertProducts(doc: CanvasDoc, products: readonly Product[], isTemplate: boolean): Insertion {
   const items = products.map(asSlotProduct)
   const hasSlots = doc.layers.some(
     ({ lockedForMerchant, role }) => !lockedForMerchant && PRODUCT_ROLES.includes(role),
   )
   if (isTemplate && hasSlots) {
-    const filled = fillTemplateSlots(doc, items, store)
-    return { doc: filled, newestId: null, result: 'canvasEd.slotsFilled', isFull: false }
+    return {
+      doc: fillProductPlaces(doc, items),
+      newestId: null,
+      result: 'canvasEd.slotsFilled',
+      isFull: false,
+    }
   }
 
   const insertion: Insertion = { doc, newestId: null, result: null, isFull: false }

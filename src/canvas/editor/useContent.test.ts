@@ -1,14 +1,17 @@
 import { flushPromises } from '@vue/test-utils'
 import { effectScope, ref } from 'vue'
+import { showToast } from 'vant'
 import { expect, it, vi } from 'vitest'
 import { createBlankCanvasDoc, createTextLayer } from '@/ads/canvas/newCanvasDoc'
 import { apiClient } from '@/core/http/client'
 import type { CanvasPanelKind, PicturePurpose } from '../panels/canvasPanel'
+import { layerInSlot } from '../panels/textSlot'
 import { CanvasController } from '../scene/canvasController'
 import type { CanvasScene, SceneEvents } from '../scene/canvasScene'
 import { useCanvas } from './useCanvas'
 import { useContent } from './useContent'
 
+vi.mock('vant', async (load) => ({ ...(await load<object>()), showToast: vi.fn() }))
 vi.mock('@/core/media/imageIntake', async (load) => ({
   ...(await load<object>()),
   prepareImageFile: async (file: File) => ({ ok: true, file }),
@@ -67,6 +70,16 @@ it('goes on with the photo that the merchant has waited for', async () => {
   const background = await upload('background')
   await background.arrives()
   expect(background.panel.value).toBe('background')
+})
+
+it('shows a locked headline where no other one stands, and adds none beside it', () => {
+  const layers = [{ ...headline, lockedForMerchant: true }]
+  const canvas = useCanvas({ ...blank, layers })
+  expect(layerInSlot(canvas.doc.value, 'headline')).toEqual(layers[0])
+  const panel = ref<CanvasPanelKind | ''>('copy')
+  effectScope().run(() => useContent(canvas, panel).editSlot('headline'))
+  expect(showToast).toHaveBeenCalledWith('Locked')
+  expect(panel.value).toBe('copy')
 })
 
 type Page = Awaited<ReturnType<typeof upload>>

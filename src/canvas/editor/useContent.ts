@@ -8,7 +8,6 @@ import { imageProblemKey, prepareImageFile } from '@/core/media/imageIntake'
 import { t } from '@/core/messages/catalog'
 import { joinedSentences } from '@/core/text/joined'
 import type { Product } from '@/products/productRecord'
-import type { SlotStore } from '../ad/productSlots'
 import type { CanvasPanelKind, PicturePurpose } from '../panels/canvasPanel'
 import { layerInSlot, type TextSlot } from '../panels/textSlot'
 import { insertProducts } from './productInsertion'
@@ -90,6 +89,7 @@ export function useContent({ controller, doc, selectedId }: Canvas, panel: Ref<C
     editSlot(slot: TextSlot): void {
       const layer = layerInSlot(doc.value, slot)
       if (!layer) return addText(slot, '')
+      if (layer.lockedForMerchant) return void showToast(t('canvasEd.layerLocked'))
       controller.value?.selectLayer(layer.id)
       panel.value = 'text'
     },
@@ -103,9 +103,9 @@ export function useContent({ controller, doc, selectedId }: Canvas, panel: Ref<C
       if (selectedId.value && controller.value?.promoteLayerToBackground(selectedId.value)) showBackground()
     },
 
-    addProducts(products: readonly Product[], isTemplate: boolean, store?: SlotStore): void {
+    addProducts(products: readonly Product[], isTemplate: boolean): void {
       if (!controller.value || !products.length) return
-      const insertion = insertProducts(controller.value.getDoc(), products, { isTemplate, store })
+      const insertion = insertProducts(controller.value.getDoc(), products, isTemplate)
       const { newestId, result, isFull } = insertion
       if (result) controller.value.setDoc(insertion.doc)
       if (newestId) controller.value.selectLayer(newestId)

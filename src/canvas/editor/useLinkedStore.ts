@@ -1,18 +1,24 @@
 import { ref, watch, type Ref } from 'vue'
+import type { CanvasLayer } from '@/ads/canvas/canvasDoc'
 import type { Store } from '@/core/api/stores'
 import { useContextStore } from '@/core/stores/context'
-import { fillTemplateSlots } from '../ad/productSlots'
+import type { CanvasWorkSource } from '../ad/canvasWorkSource'
+import { fillStorePlaces } from '../ad/productSlots'
+import { snapshot } from '../history/canvasHistory'
 import type { CanvasPanelKind } from '../panels/canvasPanel'
 import { asSlotStore } from './openedWork'
 import type { Canvas } from './useCanvas'
 import type { WorkDetails } from './useWorkDetails'
 
+const contentOf = (layer?: CanvasLayer) =>
+  layer?.type === 'text' ? layer.text : layer?.type === 'image' && layer.src
+
 /** The store that the ad is for. What began as a template also shows its name and logo. */
 export function useLinkedStore(
+  work: CanvasWorkSource,
   { controller }: Canvas,
-  { store, chooseStore }: WorkDetails,
+  { store, storeId, chooseStore }: WorkDetails,
   panel: Ref<CanvasPanelKind | ''>,
-  isTemplate: boolean,
 ) {
   const context = useContextStore()
   const isAdding = ref(false)
@@ -20,18 +26,47 @@ export function useLinkedStore(
     if (kind === 'store' && !context.stores.length) void context.loadStores(true, { silent: true })
   })
 
-  function showStore(): void {
-    if (!isTemplate || !store.value || !controller.value) return
-    const filled = fillTemplateSlots(controller.value.getDoc(), [], asSlotStore(store.value))
+  function showStore(isFree?: (layer: CanvasLayer) => boolean): void {
+    if (work.sourceKind !== 'canvas_template' || !store.value || !controller.value) return
+    const filled = fillStorePlaces(controller.value.getDoc(), asSlotStore(store.value), isFree)
     controller.value.setDoc(filled, { preserveSelection: true })
   }
-  // The list of stores may come later than the template.
-  if (!store.value) watch(() => controller.value && store.value, showStore)
+
+  /** The list of stores may come later than the template. What the merchant has written by then stays. */
+  function showLateStore(): void {
+    const before = new Map(work.doc.layers.map((layer) => [layer.id, layer]))
+    showStore((layer) => contentOf(layer) === contentOf(before.get(layer.id)))
+  }
+  if (!work.parentAdId && !store.value) {
+    const stopWaiting = watch(
+      () => controller.value && store.value,
+      (found) => {
+        if (!found) return
+        stopWaiting()
+        showLateStore()
+      },
+    )
+  }
+
+  /** Each choice that changed the document, too: one undo takes back both. */
+  const choices: Record<'before' | 'after', ReturnType<typeof now>>[] = []
+  const now = () => ({ storeId: storeId.value, doc: controller.value && snapshot(controller.value.getDoc()) })
 
   function select(id: number): void {
+    const before = now()
     chooseStore(id)
     panel.value = ''
     showStore()
+    const after = now()
+    if (before.doc !== after.doc) choices.push({ before, after })
+  }
+
+  function travel(way: 'undo' | 'redo', from: 'before' | 'after', to: 'before' | 'after'): void {
+    const left = now()
+    controller.value?.[way]()
+    const reached = now()
+    const choice = choices.find((one) => one[from].doc === left.doc && one[to].doc === reached.doc)
+    if (choice) chooseStore(choice[to].storeId)
   }
 
   return {
@@ -41,5 +76,7 @@ export function useLinkedStore(
       context.upsertStore(added, true)
       select(added.id)
     },
+    undo: () => travel('undo', 'after', 'before'),
+    redo: () => travel('redo', 'before', 'after'),
   }
 }

@@ -5,7 +5,7 @@ import { stableStringify } from '@/core/stableStringify'
 export const HISTORY_LIMIT = 40
 
 /** As it would be read again: an outline put on and taken off leaves the same text. */
-const snapshot = (doc: CanvasDoc) => stableStringify(normalizeCanvasDoc(doc))
+export const snapshot = (doc: CanvasDoc) => stableStringify(normalizeCanvasDoc(doc))
 const readSnapshot = (text: string) => JSON.parse(text) as CanvasDoc
 
 /** What undo and redo lead to, and whether the document differs from the saved one. */

@@ -52,7 +52,7 @@ export function layerNode(layer: CanvasLayer, drawing: Drawing): ContentNode {
 
 function drawnLayer(layer: CanvasLayer, drawing: Drawing): ContentNode {
   if (layer.type === 'rect') return rectNode(layer)
-  return layer.type === 'image' ? imageNode(layer, drawing) : textNode(layer)
+  return layer.type === 'image' ? imageNode(layer, drawing) : textNode(layer, drawing)
 }
 
 function rectNode({ width, height, fill, radius, stroke, strokeWidth = 0, ...layer }: CanvasRectLayer) {
@@ -143,8 +143,10 @@ function pictureShape(frame: PictureFrame, picture: Picture, look: PictureLook):
   return shape
 }
 
-function textNode(layer: CanvasTextLayer): ContentNode {
+function textNode(layer: CanvasTextLayer, { showsSlots }: Drawing): ContentNode {
   const { width, height, highlightColor, highlightRadius = 20 } = layer
+  // Nobody prints the pill of a price that isn't there.
+  if (!layer.text.trim() && !showsSlots) return new Konva.Group()
   const text = textShape(layer)
   if (!highlightColor) return text
   const pill = new Rect({ width, height, fill: highlightColor, cornerRadius: highlightRadius })

@@ -1,3 +1,4 @@
+import { getCurrency } from '@/core/format/money'
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
 import { path } from '@/core/http/path'
 import { readAnswer } from '@/core/http/readAnswer'
@@ -51,8 +52,13 @@ export function getLayoutTemplate(id: number) {
   return readAnswer(apiClient.get(path`/ad-templates/${id}`), readLayoutTemplate)
 }
 
+/** Its sample prices come in the merchant's currency, as in the list. */
 export function getCanvasTemplate(id: number, options?: ApiRequestOptions) {
-  return readAnswer(apiClient.get(path`/canvas-templates/${id}`, options), readAsIs<CanvasTemplate>)
+  const params = { currency: getCurrency(), ...options?.params }
+  return readAnswer(
+    apiClient.get(path`/canvas-templates/${id}`, { ...options, params }),
+    readAsIs<CanvasTemplate>,
+  )
 }
 
 /** The templates' keys, the newest heart first. */
