@@ -72,6 +72,17 @@ it('keeps figures and marks beside the letters that they follow, on the next lin
 })
 
 it.each([
+  ['اتصل +971 50 123 4567 الآن', 'اتصل [+971 50 123 4567] الآن'],
+  ['(هاتف 04-123 4567)', '(هاتف [04-123 4567])'],
+  ['هاتف: (04) 123-4567، 2345 6789', 'هاتف: [(04) 123-4567]، [2345 6789]'],
+  ['واتساب ٠٥٠ ١٢٣ ٤٥٦٧', 'واتساب [٠٥٠ ١٢٣ ٤٥٦٧]'],
+  ['من 10:00 - 22:00، 1500-2000 درهم، حتى 24-12-2026', 'من 10:00 - 22:00، 1500-2000 درهم، حتى 24-12-2026'],
+])('keeps the groups of a phone number in their order: %s', (words, drawn) => {
+  const { lines } = layOutText(text(words, { width: 4000, autoFit: false, fontSize: 40 }), square)
+  expect(lines[0]?.text.replace(/\u2066\u202D/g, '[').replace(/\u202C\u2069/g, ']')).toBe(drawn)
+})
+
+it.each([
   ['AB', 116],
   ['عر', 112],
   ['特價', 200],

@@ -1,6 +1,7 @@
 import type { CanvasTextLayer } from '@/ads/canvas/canvasDoc'
 import { containsArabic, fontFamilyOf } from './fonts'
 import type { TextMeasureFn } from './measureText'
+import { findPhoneNumbers } from './phoneNumbers'
 import { wrapTextLines } from './wrapTextLines'
 
 export interface TextLine {
@@ -53,6 +54,19 @@ function directionOf(paragraph: string): TextLine['direction'] {
 
 const markOf = (letter = '') => letter && (containsArabic(letter) ? '\u200F' : '\u200E')
 
+/** Between Arabic words, the groups of a phone number would change places; those of Arabic digits do so anywhere. */
+function withPhoneNumbers(paragraph: string, start: number, end: number): string {
+  let text = ''
+  let at = start
+  for (const [from, to] of findPhoneNumbers(paragraph)) {
+    if (from >= end || to <= start) continue
+    const [first, last] = [Math.max(from, start), Math.min(to, end)]
+    text += `${paragraph.slice(at, first)}\u2066\u202D${paragraph.slice(first, last)}\u202C\u2069`
+    at = last
+  }
+  return text + paragraph.slice(at, end)
+}
+
 /**
  * Each line is drawn by itself, but a figure or a mark at its end stands on the side that the letters of the next line
  * give it: "iPhone" and below it "15 Pro", not "Pro 15".
@@ -66,7 +80,7 @@ function linesOf(paragraph: string, lines: readonly string[]): TextLine[] {
     end = start + line.length
     const before = /^\P{L}/u.test(line) ? paragraph.slice(0, start).match(/\p{L}/gu)?.at(-1) : ''
     const after = /\P{L}$/u.test(line) ? /\p{L}/u.exec(paragraph.slice(end))?.[0] : ''
-    return { text: markOf(before) + line + markOf(after), direction }
+    return { text: markOf(before) + withPhoneNumbers(paragraph, start, end) + markOf(after), direction }
   })
 }
 
