@@ -189,7 +189,7 @@ export function deliveryOf(
   const playsEarlier = !started && version > 1 && isOnline && isCurrent && endedAt === null
   const lastPlaying = playsEarlier ? { at: isoTime(until - (until % HEARTBEAT)) } : versionPlaying
   // A display that was told to stop says so; without a connection it goes on with the task.
-  const wasReceived = report('received') !== undefined
+  const wasReceived = report('received') !== undefined || task.playedBefore !== undefined
   const stoppedAt =
     wasReceived && task.endedAt !== undefined && reachedAt(world, display, task.endedAt) + 3 * SECOND
   const isSuspended = !isCurrent && current?.isTemporary && task.startTime <= time && endedAt === null

@@ -1,7 +1,7 @@
 import type { Ad } from '@/core/api/adRecord'
 import { path } from '@/core/http/path'
 import { isId, isRecord, readAsIs, readEach } from '@/core/records'
-import type { Delivery } from '@/playback/delivery/delivery'
+import { playsEarlierVersion, readDelivery, type Delivery } from '@/playback/delivery/delivery'
 import type { Schedule } from '@/playback/schedule/schedule'
 
 /** Where a work plays, as the service sums it up. */
@@ -43,7 +43,17 @@ export type AdScheduleEntry = Omit<Schedule, 'device'> & {
 
 export function adPlayback({ playback }: Pick<Ad, 'playback'>): AdPlayback | null {
   const read = readAsIs<AdPlayback>(playback)
-  return read && { ...read, tasks: readEach(read.tasks, readAsIs<AdPlaybackTask>) }
+  if (!read) return null
+  const primary = readDelivery(read.primary)
+  const onScreen = read.onScreen && !playsEarlierVersion(primary)
+  return { ...read, primary, onScreen, tasks: readEach(read.tasks, readTask) }
+}
+
+function readTask(value: unknown): AdPlaybackTask | null {
+  const task = readAsIs<AdPlaybackTask>(value)
+  if (!task) return null
+  const delivery = readDelivery(task.delivery)
+  return { ...task, delivery, onScreen: task.onScreen && !playsEarlierVersion(delivery) }
 }
 
 /** The tasks that play a work now or later, in the order of the service. */

@@ -40,6 +40,21 @@ it.each<[string, AdPlayback | undefined, string | undefined]>([
     'neutral Schedule ended · No playback receipt',
   ],
   [
+    'how far new content has come that is yet to take the place of the old',
+    playback(
+      'active',
+      {
+        state: 'dispatching',
+        deviceStages: 'reported',
+        stage: 'preparing',
+        appliedVersion: 1,
+        taskVersion: 2,
+      },
+      true,
+    ),
+    'success Preparing media',
+  ],
+  [
     'that only an earlier version is seen',
     { ...playback('multiple'), tasks: played([4], [3, true]) },
     'warning Earlier version playing',

@@ -11,8 +11,10 @@ export interface Delivery {
   deviceStages?: string
   stage?: string
   stages?: readonly DeliveryReceipt[]
-  /** The player has this task on screen. */
+  /** The player has this task on screen, with what it plays by now. */
   playing?: boolean
+  /** The same with what it played before its last change. The reader tells these apart, not the service. */
+  playingEarlier?: boolean
   /** What the player reported last: an item of the task, from 1, and its asset; when it named them. */
   lastPlaying?: { itemIndex?: number; assetId?: number; at?: string }
   /** Of any version of the task. */
@@ -51,15 +53,28 @@ export interface DeliveryReceipt {
 
 export function readDelivery(value: unknown): Delivery | null {
   if (!isRecord(value)) return null
-  return { ...value, ...(value.stages ? { stages: readEach(value.stages, readAsIs<DeliveryReceipt>) } : {}) }
+  const delivery: Delivery = {
+    ...value,
+    ...(value.stages ? { stages: readEach(value.stages, readAsIs<DeliveryReceipt>) } : {}),
+  }
+  if (!playsEarlierVersion(delivery)) return delivery
+  return { ...delivery, playing: false, playingEarlier: delivery.playing, lastPlaying: undefined }
+}
+
+/** The task has new content, and the display goes on with what it had until it has taken that over. */
+export function playsEarlierVersion(delivery: Delivery | null): boolean {
+  const { ended, deviceStages, appliedVersion = 0, taskVersion = 0 } = delivery ?? {}
+  return !ended && deviceStages === 'reported' && appliedVersion > 0 && appliedVersion < taskVersion
 }
 
 export function deliveryOf<T>(owner: { delivery?: T | null } | null | undefined): T | undefined {
   return owner?.delivery ?? undefined
 }
 
-/** The display has shown it at some time. */
-export function hasPlayed({ state, lastPlaybackAt, versionPlaybackAt, lastPlaying }: Delivery): boolean {
+/** The display has shown what the task plays by now. */
+export function hasPlayed(delivery: Delivery): boolean {
+  const { state, lastPlaybackAt, versionPlaybackAt, lastPlaying } = delivery
+  if (playsEarlierVersion(delivery)) return false
   return state === 'played' || Boolean(lastPlaybackAt || versionPlaybackAt || lastPlaying)
 }
 

@@ -89,6 +89,13 @@ describe('several tasks', () => {
     expect(summarizeSchedules([lunch, insert], noon)).toMatchObject({ schedule: insert, activeCount: 1 })
   })
 
+  it('knows the one that goes on with its earlier content until it has the new', () => {
+    const delivery = { deviceStages: 'reported', playing: true, appliedVersion: 1, taskVersion: 2 }
+    const [changed] = readSchedules([{ ...breakfast, delivery }])
+    const { schedule } = summarizeSchedules([lunch, ...(changed ? [changed] : [])], noon)
+    expect([schedule?.id, schedule?.delivery?.playing]).toEqual([breakfast.id, false])
+  })
+
   it('names and counts what comes next beside what plays', () => {
     expect(nextScheduleStart([lunch, later], noon)).toEqual({ schedule: later, startsAt: at(10, '15:00:00') })
     expect(countUpcomingSchedules([lunch, later], noon)).toBe(1)

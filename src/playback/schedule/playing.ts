@@ -93,7 +93,8 @@ export function summarizeSchedules(schedules: ScheduleList, now = new Date()): S
   )
   const inserts = playable.filter(({ temporary }) => temporary)
   const candidates = inserts.length ? inserts : playable
-  const [current] = candidates
+  // While new content is on its way to a task, the display tells which one it is.
+  const current = playable.find(({ delivery }) => delivery?.playingEarlier) ?? candidates[0]
   if (current) return { kind: 'current', schedule: current, startsAt: null, activeCount: candidates.length }
 
   const [next] = playableStarts(live, now)

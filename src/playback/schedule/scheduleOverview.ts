@@ -2,7 +2,7 @@ import type { Device } from '@/core/api/devices'
 import { apiClient } from '@/core/http/client'
 import { readAnswer } from '@/core/http/readAnswer'
 import { hasId, isRecord, readEach } from '@/core/records'
-import type { Delivery } from '../delivery/delivery'
+import { readDelivery, type Delivery } from '../delivery/delivery'
 
 /** What all displays of a merchant play, one line for each. */
 export interface ScheduleOverview {
@@ -56,11 +56,18 @@ export interface OverviewRepresentative {
 export function readScheduleOverview(value: unknown): ScheduleOverview | null {
   if (!isRecord(value)) return null
   return {
-    devices: readEach(value.devices, (device) => (hasId(device) ? (device as OverviewDevice) : null)),
+    devices: readEach(value.devices, readDevice),
     truncated: value.truncated === true,
     limit: Number(value.limit) || 0,
     utcOffsetMinutes: Number(value.utcOffsetMinutes) || 0,
   }
+}
+
+function readDevice(value: unknown): OverviewDevice | null {
+  if (!hasId(value)) return null
+  const device = value as OverviewDevice
+  const { representative: task } = device
+  return { ...device, representative: task && { ...task, delivery: readDelivery(task.delivery) } }
 }
 
 export function getScheduleOverview(params: Readonly<Record<string, string | number>> = {}) {

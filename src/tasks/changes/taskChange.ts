@@ -2,7 +2,7 @@ import { apiClient } from '@/core/http/client'
 import { path } from '@/core/http/path'
 import { readAnswer } from '@/core/http/readAnswer'
 import { readEach, isId, isRecord } from '@/core/records'
-import type { Delivery } from '@/playback/delivery/delivery'
+import { readDelivery, type Delivery } from '@/playback/delivery/delivery'
 import { readRestorePlan } from '../impact/plans'
 
 /** What became of one change to what displays play. Times are ISO 8601 texts. */
@@ -62,8 +62,10 @@ function readTaskChange(value: unknown): TaskChange | null {
   return { ...(value as unknown as TaskChange), tasks, affected: readEach(value.affected, readChangedTask) }
 }
 
-const readChangedTask = (value: unknown): ChangedTask | null =>
-  isRecord(value) && isId(value.deviceId) && isId(value.scheduleId) ? (value as unknown as ChangedTask) : null
+function readChangedTask(value: unknown): ChangedTask | null {
+  if (!isRecord(value) || !isId(value.deviceId) || !isId(value.scheduleId)) return null
+  return { ...(value as unknown as ChangedTask), delivery: readDelivery(value.delivery) }
+}
 
 const silent = { silent: true }
 

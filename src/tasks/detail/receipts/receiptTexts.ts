@@ -1,6 +1,6 @@
 import { formatMoment } from '@/core/format/time'
 import { t, type Translate } from '@/core/messages/catalog'
-import type { Delivery } from '@/playback/delivery/delivery'
+import { playsEarlierVersion, type Delivery } from '@/playback/delivery/delivery'
 import {
   deliveryBadge,
   deliveryStageDescription,
@@ -181,10 +181,8 @@ function playbackNote(receipts: Receipts): string {
 
 /** The display still runs an older version of the task; empty when it does not. */
 export function pendingVersionText(delivery: Delivery): string {
-  const { ended, appliedVersion: applied, taskVersion: n = 0 } = delivery
-  return !ended && isReported(delivery) && applied && applied < n
-    ? t('dev.rc.pendingEffect', { applied, n })
-    : ''
+  const { appliedVersion: applied = 0, taskVersion: n = 0 } = delivery
+  return playsEarlierVersion(delivery) ? t('dev.rc.pendingEffect', { applied, n }) : ''
 }
 
 export function lastEventText({ lastEventAt, taskVersion: n = 1 }: Delivery): string {
