@@ -38,8 +38,9 @@ test('a film that plays three times gives way to one ad, and the task as it was 
   await other.goto(task)
   await pick(other, /^Pineapple bun/)
 
-  await page.goto(`${task}?replace=1&position=1`)
+  await page.goto(`${task}?replace=1`)
   await expect(entries(page)).toHaveCount(4)
+  await entries(page).nth(1).click()
   await pick(page, /^Pineapple bun/)
   await button(page, 'Replace ad').click()
   await confirm(page, 'Confirm replacement')

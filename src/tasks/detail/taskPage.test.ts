@@ -160,7 +160,7 @@ it('leads to the place of an item when that is to be replaced', async () => {
   const { press, router } = await open()
   await press('Edit ad 3')
   await press('Change ad', '[role=menuitem]')
-  expect(router.currentRoute.value.fullPath).toBe('/devices/21/tasks/41/media?replace=1&position=2')
+  expect(router.currentRoute.value.fullPath).toBe('/devices/21/tasks/41/media?replace=1&assetId=30')
 })
 
 it('goes on from the list when the row that had the focus is deleted', async () => {

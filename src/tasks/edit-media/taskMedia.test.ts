@@ -94,22 +94,35 @@ it('calls an ad as its task does', async () => {
 it.each([
   ['', 3, [false, 3]],
   ['?replace=1', 3, [true, 0]],
-  ['?replace=1&position=2', 3, [true, 2]],
-  ['?replace=1&position=5', 3, [true, 0]],
-  ['?replace=1&position=1', 0, [false, 0]],
+  ['?replace=1&assetId=33', 3, [true, 2]],
+  ['?replace=1&assetId=39', 3, [true, -1]],
+  ['?replace=1&assetId=32', 0, [false, 0]],
+  ['?replace=1&adId=8', 3, [true, -1]],
+  ['?replace=1&adId=8', 1, [true, 0]],
 ])('opened with "%s" for a task of %i, begins at %j', async (query, count, place) => {
   planIs('a', ASSETS.slice(0, count))
   const { media } = await openPage(PAGE + query)
   expect(placeOf(media)).toEqual(place)
 })
 
-it('begins with the ad that the merchant came with', async () => {
+it('begins with the ad that the merchant came with, which waits for its place', async () => {
   const { media } = await openPage(`${PAGE}?replace=1&adId=8`)
-  expect([placeOf(media), media.content.works.value.map(({ id }) => id)]).toEqual([[true, 0], [8]])
+  const { works } = media.content
+  expect([works.value.map(({ id }) => id), media.state.isReady.value]).toEqual([[8], false])
+})
+
+it('replaces the ad that was chosen, wherever a colleague has moved it, and no other in its place', async () => {
+  const { media } = await openPage(`${PAGE}?replace=1&assetId=31`)
+  planIs('b', [{ id: 30, type: 'image' }, ...ASSETS])
+  await media.reload()
+  expect(placeOf(media)).toEqual([true, 1])
+  planIs('c', ASSETS.slice(1))
+  await media.reload()
+  expect(placeOf(media)).toEqual([true, -1])
 })
 
 it('checks only the fields that are shown, and sends the usual numbers for the others', async () => {
-  const { media } = await openPage(`${PAGE}?replace=1&position=1`)
+  const { media } = await openPage(`${PAGE}?replace=1&assetId=32`)
   media.work.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
   media.content.form.seconds[8] = 601
   expect(media.state.isReady.value).toBe(false)

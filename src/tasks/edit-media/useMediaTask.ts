@@ -6,11 +6,15 @@ import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
 import { useContextStore } from '@/core/stores/context'
 import { getDevice } from '@/devices/api'
+import { getDeviceTask } from '@/playback/schedule/taskDetail'
+import { assetPlace } from '@/playback/works/positions'
 import { isPlaced, type PlacedDevice } from '../display/useDisplay'
+import type { InsertPlan } from '../impact/plans'
+import { replaceRun } from '../impact/replaceRun'
 import { useSeenTask } from '../insert/useSeenTask'
 import { getInsertPlan } from '../publishing'
 import type { Problem } from '../submission/useProblem'
-import { placeOfQuery, usualPlace, type Place } from './place'
+import { placeOfAsset, placeOfQuery, usualPlace, type Place } from './place'
 
 /** The task whose content changes, the display that plays it, and the place that was chosen. */
 export function useMediaTask(deviceId: number, scheduleId: number, problem: Problem) {
@@ -41,16 +45,19 @@ export function useMediaTask(deviceId: number, scheduleId: number, problem: Prob
     void context.loadStores(true, { silent: true })
     try {
       if (!isId(deviceId) || !isId(scheduleId)) throw new ApiError('', { code: 404 })
-      const [{ data: display }, { data: task }] = await Promise.all([
+      const [{ data: display }, { data: task }, { data: detail }] = await Promise.all([
         getDevice(deviceId, { silent: true }),
         getInsertPlan(scheduleId),
+        getDeviceTask(deviceId, scheduleId, { silent: true }),
       ])
       if (!isCurrent()) return false
       if (!isPlaced(display, deviceId) || task.deviceId !== deviceId) throw new Error('another display')
       device.value = display
-      seen.show(task)
-      const count = task.assets.length
-      choose(isFirst ? placeOfQuery(query, count) : usualPlace(isReplacing.value, count))
+      const chosen = seen.plan.value?.assets[seen.position.value]
+      seen.show(task, detail.items)
+      if (isFirst) choose(firstPlace(task))
+      else if (isReplacing.value) choose(placeOfAsset(chosen?.id ?? 0, task.assets))
+      else choose(usualPlace(false, task.assets.length))
       isFirst = false
       return true
     } catch (error) {
@@ -61,6 +68,11 @@ export function useMediaTask(deviceId: number, scheduleId: number, problem: Prob
     } finally {
       if (isCurrent()) isLoading.value = false
     }
+  }
+
+  function firstPlace(task: InsertPlan): Place {
+    const { length } = replaceRun(task, assetPlace(0), seen.groupOf)
+    return placeOfQuery(query, task.assets, length === task.assets.length)
   }
 
   function markGone(): void {

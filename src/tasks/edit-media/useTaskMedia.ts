@@ -2,6 +2,7 @@ import { computed, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { comebacks } from '@/core/async/comebacks'
 import { useContent } from '../form/useContent'
+import { replaceRun } from '../impact/replaceRun'
 import { useInsertion } from '../insert/useInsertion'
 import { useExit } from '../submission/useExit'
 import { useProblem } from '../submission/useProblem'
@@ -23,9 +24,13 @@ export function useTaskMedia() {
   const content = useContent(device)
   const work = useWork(target, content, problem)
   const submission = useSubmission({ deviceId, scheduleId }, exit, content)
-  const insertion = useInsertion({ device, content, target, problem, submission })
-
   const { works, form } = content
+  const replaced = computed(() => {
+    const { plan, position } = seen
+    return plan.value && target.isReplacing.value ? replaceRun(plan.value, position.value) : null
+  })
+  const insertion = useInsertion({ device, content, target: { ...target, replaced }, problem, submission })
+
   const isBusy = computed(() => insertion.isChecking.value || submission.busy.isBusy.value)
   const wrong = computed(() => (works.value.length ? form.problem(false) : null))
   const state = {
@@ -37,6 +42,7 @@ export function useTaskMedia() {
       () =>
         works.value.length > 0 &&
         !wrong.value &&
+        seen.position.value >= 0 &&
         !target.isLoading.value &&
         !seen.isChanged.value &&
         !submission.isUnsettled.value,
@@ -70,6 +76,7 @@ export function useTaskMedia() {
     problem,
     exit,
     target,
+    replaced,
     content,
     work,
     submission,

@@ -13,6 +13,7 @@ import { missingWorkText } from '../display/workNotes'
 import type { Content } from '../form/useContent'
 import type { InsertPlan } from '../impact/plans'
 import type { Problem } from '../submission/useProblem'
+import { placeOfAsset } from './place'
 import type { MediaTask } from './useMediaTask'
 
 const idsOf = ({ assets }: InsertPlan) => assets.map(({ id }) => id)
@@ -50,7 +51,10 @@ export function useWork(target: MediaTask, content: Content, problem: Problem) {
       flow.storeId === device.value.storeId &&
       scheduleId === task.scheduleId &&
       isSameList(assetIds, idsOf(task))
-    target.choose({ position: assetPlace(position), isReplacing: replace })
+    const chosen = assetIds[position] ?? 0
+    target.choose(
+      replace ? placeOfAsset(chosen, task.assets) : { position: assetPlace(position), isReplacing: false },
+    )
     if (!isSame) seen.markChanged()
     if (flow.resultId) await read(flow.resultId)
   }

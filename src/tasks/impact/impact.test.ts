@@ -8,7 +8,7 @@ import { buildInsertImpact } from './insertImpact'
 import { diffInsertPlans, diffPlans } from './planChanges'
 import type { InsertPlan, OfferedMode, PlanConflict, RestoredTask, RestorePlan, TaskPlan } from './plans'
 import { buildPublishImpact } from './publishImpact'
-import { replaceRunLength } from './replaceRun'
+import { replaceRun } from './replaceRun'
 import { buildRestoreImpact } from './restoreImpact'
 
 // Texts show the phone's own time, so the times here have no zone.
@@ -140,14 +140,15 @@ const insertPlan: InsertPlan = {
 }
 
 it.each([
-  ['first', 0, false, 'First · before the existing ads', ['Tea', 'Video 1', 'Lunch', 'Image 2']],
-  ['between two', 2, false, 'After item 2', ['Video 1', 'Lunch', 'Tea', 'Image 2']],
-  ['last', 3, false, 'Last · after the existing ads', ['Video 1', 'Lunch', 'Image 2', 'Tea']],
-  ['in place of another', 1, true, 'Item 2', ['Video 1', 'Tea', 'Image 2']],
-])('shows the order of a task with a work put %s', (_, position, replace, where, order) => {
+  ['first', 0, 0, 'First · before the existing ads', ['Tea', 'Video 1', 'Lunch', 'Image 2']],
+  ['between two', 2, 0, 'After item 2', ['Video 1', 'Lunch', 'Tea', 'Image 2']],
+  ['last', 3, 0, 'Last · after the existing ads', ['Video 1', 'Lunch', 'Image 2', 'Tea']],
+  ['in place of another', 1, 1, 'Item 2', ['Video 1', 'Tea', 'Image 2']],
+  ['in place of two', 1, 2, 'Item 2', ['Video 1', 'Tea']],
+])('shows the order of a task with a work put %s', (_, position, leaving, where, order) => {
   const device = impactDevice({ id: 21, name: 'Window' } as Device)
   const names = new Map([[2, 'Lunch']])
-  const place = { position: assetPlace(position), replace }
+  const place = { position: assetPlace(position), leaving }
   const insertion = { plan: insertPlan, names, works: ['Tea'], ...place, device }
   const view = buildInsertImpact(insertion)
   expect(rowsOf(view)['Insertion point']).toBe(where)
@@ -169,22 +170,18 @@ describe('a film that plays several times in a row', () => {
     ['the same film further on', 5, 1],
     ['nothing', 7, 1],
   ])('leaves from the chosen place on: %s', (_, place, length) =>
-    expect(replaceRunLength({ assets }, assetPlace(place))).toBe(length),
+    expect(replaceRun({ assets }, assetPlace(place))).toEqual({ position: place, length }),
   )
+})
 
-  it('leaves as a whole in the preview, too', () => {
-    const place = { position: assetPlace(1), replace: true }
-    const swap = { plan: { ...insertPlan, assets }, names: new Map(), ...place, works: ['Tea'] }
-    const { order } =
-      buildInsertImpact({ ...swap, device: impactDevice({ id: 21 } as Device) }).changes[0] ?? {}
-    expect(order?.after.map(({ title }) => title)).toEqual([
-      'Image 1',
-      'Tea',
-      'Video 4',
-      'Video 5',
-      'Image 2',
-    ])
-  })
+it.each([
+  ['its first picture', 1, 1, 3],
+  ['its last picture', 3, 1, 3],
+  ['another ad', 4, 4, 1],
+])('an ad of several pictures leaves as a whole: %s', (_, place, position, length) => {
+  const assets = [1, 2, 3, 4, 5].map((id) => ({ id, type: 'image' }))
+  const groupOf = (id: number) => (id > 1 && id < 5 ? 'set' : undefined)
+  expect(replaceRun({ assets }, assetPlace(place), groupOf)).toEqual({ position, length })
 })
 
 it.each<[string, Partial<RestoredTask>, string[]]>([

@@ -6,29 +6,29 @@ import type { AssetPlace } from '@/playback/works/positions'
 import { conflictModeLabel, insertAssetLabels, type AssetNames } from './impactTexts'
 import { versionOf, type ImpactDevice, type ImpactView, type OrderedAd } from './impactView'
 import type { InsertPlan } from './plans'
-import { replaceRunLength } from './replaceRun'
 
 interface Insertion {
   plan: InsertPlan
   names: AssetNames
   /** Names of the works that come in. */
   works: readonly string[]
-  /** The gap that they fill or, with `replace`, the asset that leaves for them. */
+  /** The gap that they fill or, where assets leave for them, the first of those. */
   position: AssetPlace
-  replace: boolean
+  leaving: number
   device: ImpactDevice
   notes?: readonly string[]
 }
 
 /** What a task plays before and after works join it, or take the place of one of its assets. */
 export function buildInsertImpact(insertion: Insertion): ImpactView {
-  const { plan, names, works, position, replace, device, notes = [] } = insertion
+  const { plan, names, works, position, leaving, device, notes = [] } = insertion
+  const replace = leaving > 0
   const mode = replace ? 'swap' : 'add'
   const before: OrderedAd[] = insertAssetLabels(plan, names).map((title) => ({ title }))
   const after: OrderedAd[] = [
     ...before.slice(0, position),
     ...works.map((title) => ({ title, pending: true })),
-    ...before.slice(position + (replace ? replaceRunLength(plan, position) : 0)),
+    ...before.slice(position + leaving),
   ]
   const countAds = ({ length: n }: readonly OrderedAd[]) => t('play.ciAds', { n }, n)
   const where = placeText(insertion)
@@ -80,8 +80,8 @@ export function buildInsertImpact(insertion: Insertion): ImpactView {
   }
 }
 
-function placeText({ plan, position, replace }: Insertion): string {
-  if (replace) return t('play.ciAtItem', { n: position + 1 })
+function placeText({ plan, position, leaving }: Insertion): string {
+  if (leaving) return t('play.ciAtItem', { n: position + 1 })
   if (position === 0) return t('play.ciAtFirst')
   if (position >= plan.assets.length) return t('play.ciAtLast')
   return t('play.ciAfterItem', { n: position })

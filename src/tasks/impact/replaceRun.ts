@@ -1,14 +1,33 @@
-import type { AssetPlace } from '@/playback/works/positions'
-import type { InsertPlan } from './plans'
+import { assetPlace, type AssetPlace } from '@/playback/works/positions'
+import type { InsertPlan, PlannedAsset } from './plans'
+
+/** Assets that follow each other. */
+export interface AssetRun {
+  position: AssetPlace
+  length: number
+}
 
 /**
- * How many assets leave when the one at this place is replaced: a film that plays three times stands there three
- * times, and goes as a whole from the chosen place on.
+ * What leaves when the asset at this place is replaced. A film that plays three times stands there three times, and goes
+ * as a whole from the chosen place on. Given the groups, so does an ad of several pictures, whichever of them was chosen.
  */
-export function replaceRunLength({ assets }: Pick<InsertPlan, 'assets'>, position: AssetPlace): number {
-  const chosen = assets[position]
-  if (chosen?.type !== 'video') return 1
-  const rest = assets.slice(position)
-  const next = rest.findIndex(({ type, url }) => type !== 'video' || url !== chosen.url)
-  return next < 0 ? rest.length : next
+export function replaceRun(
+  { assets }: Pick<InsertPlan, 'assets'>,
+  place: AssetPlace,
+  groupOf: (assetId: number) => string | undefined = () => undefined,
+): AssetRun {
+  const chosen = assets[place]
+  const group = chosen && groupOf(chosen.id)
+  function goesAlong(asset?: PlannedAsset): boolean {
+    if (!asset || !chosen) return false
+    return group ? groupOf(asset.id) === group : chosen.type === 'video' && isSameFilm(asset, chosen)
+  }
+
+  let first: number = place
+  let next = place + 1
+  while (group && goesAlong(assets[first - 1])) first--
+  while (goesAlong(assets[next])) next++
+  return { position: assetPlace(first), length: next - first }
 }
+
+const isSameFilm = (a: PlannedAsset, b: PlannedAsset) => a.type === b.type && a.url === b.url

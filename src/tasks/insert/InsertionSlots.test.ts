@@ -14,16 +14,18 @@ const entry = (key: number, video = false): SlotItem => ({
 interface Given {
   items?: SlotItem[]
   place?: number
-  replace?: boolean
+  /** How many leave from the place on. */
   leaving?: number
   disabled?: boolean
 }
 
 function slots(props: Given) {
-  const { items = [entry(1), entry(2, true)], place = 1, ...others } = props
+  const { items = [entry(1), entry(2, true)], place = 1, leaving, disabled } = props
   const pending = [entry(9, true)]
+  const modelValue = assetPlace(place)
+  const replaced = leaving === undefined ? null : { position: modelValue, length: leaving }
   const list = mount(InsertionSlots, {
-    props: { items, pending, modelValue: assetPlace(place), ...others },
+    props: { items, pending, modelValue, replaced, disabled },
     global: { plugins: [messageCatalog] },
   })
   const choices = () => list.findAll('button')
@@ -35,15 +37,15 @@ it.each([
   ['a task', {}, ['Add before the first ad', 'Add after ad 1', 'Add after the last ad']],
   [
     'an exchange',
-    { replace: true },
+    { leaving: 1 },
     [1, 2].map((n) => expect.stringContaining(`Replace item ${n}, “Ad ${n}”`)),
   ],
 ])('offers the places of %s', (_, props, expected) => expect(slots(props).names()).toEqual(expected))
 
 it.each([
   ['in the chosen gap', {}, ['Ad 1', 'Ad 9', 'Ad 2']],
-  ['below the entry that leaves', { place: 0, replace: true }, ['Ad 1', 'Ad 9', 'Ad 2']],
-  ['below all that leave', { place: 0, replace: true, leaving: 2 }, ['Ad 1', 'Ad 2', 'Ad 9']],
+  ['below the entry that leaves', { place: 0, leaving: 1 }, ['Ad 1', 'Ad 9', 'Ad 2']],
+  ['below all that leave', { place: 0, leaving: 2 }, ['Ad 1', 'Ad 2', 'Ad 9']],
 ])('shows the new works %s', (_, props, expected) => {
   const { list } = slots(props)
   expect(list.findAll('strong').map((title) => title.text())).toEqual(expected)

@@ -12,7 +12,7 @@ import type { Content } from '../form/useContent'
 import { buildInsertImpact } from '../impact/insertImpact'
 import { diffInsertPlans } from '../impact/planChanges'
 import type { InsertPlan } from '../impact/plans'
-import { replaceRunLength } from '../impact/replaceRun'
+import type { AssetRun } from '../impact/replaceRun'
 import { getInsertPlan } from '../publishing'
 import type { Problem } from '../submission/useProblem'
 import type { Submission } from '../submission/useSubmission'
@@ -23,8 +23,8 @@ interface Inserting {
   content: Content
   target: {
     seen: SeenTask
-    /** The works take the place of an asset. */
-    isReplacing?: Ref<boolean>
+    /** The assets whose place the works take; null while they only join the task. */
+    replaced?: Readonly<Ref<AssetRun | null>>
     /** It has ended. */
     markGone: () => void
     /** The display hangs in another store by now. */
@@ -68,9 +68,8 @@ export function useInsertion({ device, content, target, problem, submission }: I
   }
 
   function ask(plan: InsertPlan, display: PlacedDevice): void {
-    const position = seen.position.value
-    const replace = target.isReplacing?.value
-    const leaving = replace ? replaceRunLength(plan, position) : 1
+    const replaced = target.replaced?.value
+    const { position, length: leaving } = replaced ?? { position: seen.position.value, length: 0 }
     submission.impact.ask({
       change: {
         kind: 'insert',
@@ -78,7 +77,7 @@ export function useInsertion({ device, content, target, problem, submission }: I
         body: {
           items: form.taskItems(),
           position,
-          replace,
+          replace: target.replaced && Boolean(replaced),
           ...(leaving > 1 && { replaceCount: leaving }),
           planToken: plan.token,
           requestId: newRequestId(),
@@ -94,7 +93,7 @@ export function useInsertion({ device, content, target, problem, submission }: I
         names: seen.names.value,
         works: works.value.map(workName),
         position,
-        replace: replace ?? false,
+        leaving,
         ...notes.about(display),
       }),
     })

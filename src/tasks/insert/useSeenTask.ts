@@ -1,7 +1,7 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
-import { taskItemTitle } from '@/playback/delivery/taskItem'
+import { taskItemTitle, type TaskItem } from '@/playback/delivery/taskItem'
 import { getDeviceTask } from '@/playback/schedule/taskDetail'
 import { assetPlace, type AssetPlace } from '@/playback/works/positions'
 import type { AssetNames } from '../impact/impactTexts'
@@ -11,8 +11,13 @@ import type { Problem } from '../submission/useProblem'
 /** A task as the merchant sees it, and the place in it that the works take. */
 export function useSeenTask(problem: Problem) {
   const plan = shallowRef<InsertPlan | null>(null)
-  /** A plan has none, and nothing waits for them. */
-  const names = shallowRef<AssetNames>(new Map())
+  /** They tell what a plan does not: how its assets are called, and which came with one ad. */
+  const items = shallowRef<readonly TaskItem[]>([])
+  const names = computed(
+    (): AssetNames =>
+      new Map(items.value.flatMap((item) => item.assetIds.map((id) => [id, taskItemTitle(item)]))),
+  )
+  const groupOf = (assetId: number) => items.value.find(({ assetIds }) => assetIds.includes(assetId))?.group
   const begin = latestWins()
   const position = ref<AssetPlace>(assetPlace(0))
   /** The task is no longer the one that the merchant sees, and takes no works until it is loaded again. */
@@ -20,20 +25,19 @@ export function useSeenTask(problem: Problem) {
   /** What is different. */
   const changes = shallowRef<readonly string[]>([])
 
-  function show(known: InsertPlan | null): void {
+  /** Where works only join the task, nothing waits for its items. */
+  function show(known: InsertPlan | null, knownItems?: readonly TaskItem[]): void {
+    const isCurrent = begin()
     plan.value = known
     isChanged.value = false
     changes.value = []
-    if (known) void readNames(known)
+    if (knownItems) items.value = knownItems
+    else if (known?.deviceId) void readItems(known.deviceId, known.scheduleId, isCurrent)
   }
 
-  async function readNames({ deviceId, scheduleId }: InsertPlan): Promise<void> {
-    const isCurrent = begin()
-    if (!deviceId) return
+  async function readItems(deviceId: number, scheduleId: number, isCurrent: () => boolean): Promise<void> {
     const answer = await getDeviceTask(deviceId, scheduleId, { silent: true }).catch(() => null)
-    const items = answer?.data.items ?? []
-    const named = items.flatMap((item) => item.assetIds.map((id) => [id, taskItemTitle(item)] as const))
-    if (isCurrent()) names.value = new Map(named)
+    if (isCurrent()) items.value = answer?.data.items ?? []
   }
 
   function markChanged(lines: readonly string[] = []): void {
@@ -42,7 +46,7 @@ export function useSeenTask(problem: Problem) {
     void problem.show(t('nt.taskChanged'), 'position')
   }
 
-  return { plan, names, position, isChanged, changes, show, markChanged }
+  return { plan, names, groupOf, position, isChanged, changes, show, markChanged }
 }
 
 export type SeenTask = ReturnType<typeof useSeenTask>
