@@ -52,3 +52,24 @@ test('a film that plays three times gives way to one ad, and the task as it was 
   await other.getByText('Replace ad').click()
   await expect(entries(other)).toHaveCount(2)
 })
+
+test('a corrected ad takes the place of its earlier version, on whatever way it comes', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/devices/23/new-task?adId=101&intent=existing')
+  await expect(button(page, 'Play this version')).toBeVisible()
+
+  await page.goto('/ad/101?play=1')
+  await button(page, /^Select device “Counter”/).click()
+  await page.waitForTimeout(500)
+  await button(page, 'Play this version').click()
+  await expect(page).toHaveURL(/\/devices\/23\/tasks\/44\/media/)
+  await button(page, 'Replace ad').click()
+  await confirm(page, 'Confirm replacement')
+  await expect(page).toHaveURL(/\/devices\/23\/changes\//)
+
+  await page.goto('/devices/23/new-task?adId=101')
+  await expect(button(page, 'Next')).toBeVisible()
+  await expect(button(page, 'Play this version')).toBeHidden()
+})

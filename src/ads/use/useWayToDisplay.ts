@@ -1,15 +1,18 @@
-import { nextTick, onMounted, ref, watch, type Ref } from 'vue'
+import { nextTick, onMounted, ref, shallowRef, watch, type Ref } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
+import type { Ad } from '@/core/api/adRecord'
 import { latestWins } from '@/core/async/latestWins'
 import { path } from '@/core/http/path'
 import { loadCreationFlow } from '@/core/navigation/creationFlow'
 import { returnTo } from '@/core/navigation/returnTo'
 import { useUserStore } from '@/core/stores/user'
+import { readAd } from '../readAd'
 import type { WorkToUse } from './displays'
 import { useKeptChoice, type UseIntent } from './keptChoice'
 import { returnToTask } from './returnToTask'
 import { useDisplayChoice } from './useDisplayChoice'
+import { useEarlierTasks } from './useEarlierTasks'
 
 interface Way {
   adId: () => number
@@ -29,6 +32,12 @@ export function useWayToDisplay({ adId, work, show, intent }: Way) {
   const { deviceId, filter } = choice
   const keptChoice = useKeptChoice(() => show.value)
   const nextOpening = latestWins()
+  /** As the service has it now. Nothing waits for it: the page of the new task looks, too. */
+  const saved = shallowRef<Ad | null>(null)
+  const earlier = useEarlierTasks(
+    () => (saved.value ? [saved.value] : []),
+    () => deviceId.value,
+  )
 
   /** A task waits for the work. Once it has one, what was made for it is a work like any other. */
   const hasFlow = () => loadCreationFlow(user.userInfo?.id, route.query.flow) !== null
@@ -52,6 +61,10 @@ export function useWayToDisplay({ adId, work, show, intent }: Way) {
       else if (outcome.path) return leave('leaving', outcome.path, (task) => returnTo(router, task))
     }
     phase.value = 'choosing'
+    readAd(adId(), { silent: true }).then(
+      (ad) => isCurrent() && (saved.value = ad),
+      () => {},
+    )
 
     const kept = hasFlow() ? null : keptChoice.begin(adId())
     choice.storeId.value = kept?.storeId ?? 0
@@ -108,8 +121,10 @@ export function useWayToDisplay({ adId, work, show, intent }: Way) {
     await go(to)
   }
 
+  const leaveForTask = (to: RouteLocationRaw) => leave('leaving', to)
+
   const leaveForNewTask = () =>
-    leave('leaving', {
+    leaveForTask({
       path: path`/devices/${deviceId.value}/new-task`,
       query: { adId: adId(), intent: intent.value },
     })
@@ -119,5 +134,5 @@ export function useWayToDisplay({ adId, work, show, intent }: Way) {
     void leave('managing', store ? path`/stores/${store}/manage` : '/devices')
   }
 
-  return { phase, error, choice, open, leaveForNewTask, leaveForManagement }
+  return { phase, error, choice, earlier, open, leaveForTask, leaveForNewTask, leaveForManagement }
 }

@@ -145,6 +145,19 @@ it('checks only the fields that are shown, and sends the usual numbers for the o
   expect(traces()).toEqual([])
 })
 
+it('takes an earlier version out with all of its pictures, and one picture for any other ad', async () => {
+  const items = [{ index: 1, type: 'image', url: '', assetIds: [31, 32], group: 'set' } as const]
+  vi.mocked(getDeviceTask).mockImplementation(() => answer({ task: null, items }))
+  const { media } = await openPage(`${PAGE}?replace=1&assetId=31`)
+  const replacedWhilePlaying = (adId: number) => {
+    const playback = { tasks: [{ scheduleId: 5, adId }] }
+    media.work.pick([{ id: 8, name: 'Tea', coverUrl: '8.png', playback }])
+    return media.replaced.value
+  }
+  expect(replacedWhilePlaying(7)).toEqual({ position: 0, length: 2 })
+  expect(replacedWhilePlaying(8)).toEqual({ position: 0, length: 1 })
+})
+
 describe('a task that has changed', () => {
   it.each([
     ['before the preview', () => planIs('b')],

@@ -1,5 +1,6 @@
 import { computed, watch } from 'vue'
 import { useRoute } from 'vue-router'
+import { replacesAllOf } from '@/ads/tasksWithEarlier'
 import { comebacks } from '@/core/async/comebacks'
 import { useContent } from '../form/useContent'
 import { replaceRun } from '../impact/replaceRun'
@@ -12,7 +13,7 @@ import { useWork } from './useWork'
 
 /** One work on its way into a task that a display has, or in the place of what plays there. */
 export function useTaskMedia() {
-  const { params } = useRoute()
+  const { params, query } = useRoute()
   const deviceId = Number(params.id)
   const scheduleId = Number(params.scheduleId)
 
@@ -26,8 +27,11 @@ export function useTaskMedia() {
   const submission = useSubmission({ deviceId, scheduleId }, exit, content)
   const { works, form } = content
   const replaced = computed(() => {
-    const { plan, position } = seen
-    return plan.value && target.isReplacing.value ? replaceRun(plan.value, position.value) : null
+    const { plan, position, groupOf } = seen
+    if (!plan.value || !target.isReplacing.value) return null
+    const [newer] = works.value
+    const isWhole = newer && replacesAllOf(newer, scheduleId, newer.id === Number(query.adId))
+    return replaceRun(plan.value, position.value, isWhole ? groupOf : undefined)
   })
   const insertion = useInsertion({ device, content, target: { ...target, replaced }, problem, submission })
 

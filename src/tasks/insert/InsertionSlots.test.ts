@@ -35,11 +35,7 @@ function slots(props: Given) {
 it.each([
   ['an empty task', { items: [] }, ['Add after the last ad']],
   ['a task', {}, ['Add before the first ad', 'Add after ad 1', 'Add after the last ad']],
-  [
-    'an exchange',
-    { leaving: 1 },
-    [1, 2].map((n) => expect.stringContaining(`Replace item ${n}, “Ad ${n}”`)),
-  ],
+  ['an exchange', { leaving: 1 }, [1, 2].map((n) => expect.stringContaining(`Replace item ${n}, “Ad ${n}”`))],
 ])('offers the places of %s', (_, props, expected) => expect(slots(props).names()).toEqual(expected))
 
 it.each([

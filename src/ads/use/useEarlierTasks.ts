@@ -1,0 +1,34 @@
+import { computed, shallowRef, watch } from 'vue'
+import type { Ad } from '@/core/api/adRecord'
+import { latestWins } from '@/core/async/latestWins'
+import type { AdPlaybackTask } from '../adPlayback'
+import { tasksWithEarlier } from '../tasksWithEarlier'
+
+/** The first of these works that should replace something on a display, with the tasks that play that; else null. */
+export function useEarlierTasks(works: () => readonly Ad[], deviceId: () => number) {
+  const found = shallowRef<readonly { work: Ad; tasks: readonly AdPlaybackTask[] }[]>([])
+  const begin = latestWins()
+
+  watch(
+    () =>
+      works()
+        .map(({ id }) => id)
+        .join(),
+    async () => {
+      const isCurrent = begin()
+      const all = await Promise.all(
+        works().map(async (work) => ({ work, tasks: await tasksWithEarlier(work) })),
+      )
+      if (isCurrent()) found.value = all
+    },
+    { immediate: true },
+  )
+
+  return computed(() => {
+    const here = found.value.map(({ work, tasks }) => ({
+      work,
+      tasks: tasks.filter((task) => task.deviceId === deviceId()),
+    }))
+    return here.find(({ tasks }) => tasks.length > 0) ?? null
+  })
+}
