@@ -33,11 +33,8 @@ export function useWayToDisplay({ adId, work, show, intent }: Way) {
   const keptChoice = useKeptChoice(() => show.value)
   const nextOpening = latestWins()
   /** As the service has it now. Nothing waits for it: the page of the new task looks, too. */
-  const saved = shallowRef<Ad | null>(null)
-  const earlier = useEarlierTasks(
-    () => (saved.value ? [saved.value] : []),
-    () => deviceId.value,
-  )
+  const saved = shallowRef<readonly Ad[]>([])
+  const earlier = useEarlierTasks(saved, deviceId)
 
   /** A task waits for the work. Once it has one, what was made for it is a work like any other. */
   const hasFlow = () => loadCreationFlow(user.userInfo?.id, route.query.flow) !== null
@@ -61,8 +58,9 @@ export function useWayToDisplay({ adId, work, show, intent }: Way) {
       else if (outcome.path) return leave('leaving', outcome.path, (task) => returnTo(router, task))
     }
     phase.value = 'choosing'
+    saved.value = []
     readAd(adId(), { silent: true }).then(
-      (ad) => isCurrent() && (saved.value = ad),
+      (ad) => isCurrent() && (saved.value = [ad]),
       () => {},
     )
 
