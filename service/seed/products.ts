@@ -294,15 +294,16 @@ function seedMall(start: number, { id: accountId }: Account): Seeded {
 }
 
 const sections = menu.map(([name]) => name).filter(Boolean)
-const roadCategories = categoriesOf(nathanRoad, sections, 351)
-const roadDishes = (start: number) => seedMenu(start, nathanRoad, roadCategories, 301)
+/** Made for each world: they can be renamed. */
+const roadCategories = () => categoriesOf(nathanRoad, sections, 351)
+const roadDishes = (start: number) => seedMenu(start, nathanRoad, roadCategories(), 301)
 
 /** A dish of the larger kitchen as an ad lists it. */
 export function dishNamed(name: string) {
   const dish = roadDishes(0).find((one) => one.name === name)
   if (!dish) return undefined
   const { id: productId, categoryId } = dish
-  const category = roadCategories.find(({ id }) => id === categoryId)?.name ?? ''
+  const category = roadCategories().find(({ id }) => id === categoryId)?.name ?? ''
   const photo = menu.flatMap(([, its]) => its).find(([itsName]) => itsName === name)?.[3]
   return { productId, categoryId, category, image: photo ? photoUrl(photo) : '' }
 }
@@ -316,7 +317,7 @@ export function seedProducts(start: number, mallOwner: Account): Seeded {
       ...dishes.map((dish) => (dish.name === '凍奶茶' ? asKeptEarlier(dish) : dish)),
       ...goods.products,
     ],
-    productCategories: [...roadCategories, ...smallCategories, ...goods.productCategories],
+    productCategories: [...roadCategories(), ...smallCategories, ...goods.productCategories],
     media: {
       ...photosOf(menu.flatMap(([, its]) => its.map(([, , , photo]) => photo))),
       ...films,

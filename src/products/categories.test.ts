@@ -3,6 +3,7 @@ import { ApiError } from '@/core/http/errors'
 import { listStoreProducts } from './api'
 import {
   addCategory,
+  beginCategory,
   checkCategoryName,
   countProductsByCategory,
   removeCategory,
@@ -27,23 +28,46 @@ it.each([
   expect(checkCategoryName(name, categories, ownId)).toBe(problem)
 })
 
-it('takes a change for made when only its answer was lost', async () => {
-  const lost = new ApiError('', { isTransportError: true })
-  for (const call of [createStoreCategory, updateCategory, deleteCategory]) {
-    vi.mocked(call).mockRejectedValue(lost)
-  }
-  const soups = { id: 5, storeId: 11, name: 'Soups' }
-  const now = (...data: (typeof soups)[]) =>
-    vi.mocked(listStoreCategories).mockResolvedValue({ code: 0, message: '', data })
+const lost = new ApiError('', { isTransportError: true })
+const soups = { id: 5, storeId: 11, name: 'Soups' }
+const answer = <T>(data: T) => ({ code: 0, message: '', data })
 
-  now(soups)
-  expect(await addCategory(11, 'Soups')).toBe(5)
-  await renameCategory({ ...soups, name: 'Stews' }, 'Soups')
-  await expect(removeCategory(soups)).rejects.toBe(lost)
-  now()
-  await removeCategory(soups)
-  await expect(addCategory(11, 'Soups')).rejects.toBe(lost)
-  await expect(renameCategory(soups, 'Stews')).rejects.toBe(lost)
+it.each<[string, () => Promise<unknown>, (typeof soups)[]]>([
+  ['another name', () => renameCategory({ ...soups, name: 'Stews' }, 'Soups'), [soups]],
+  ['a deletion', () => removeCategory(soups), []],
+  ['a new category', () => addCategory(11, 'Soups'), [soups]],
+])('counts %s whose answer was lost as soon as the list shows it', async (_, change, after) => {
+  vi.useFakeTimers()
+  for (const call of [createStoreCategory, updateCategory, deleteCategory]) {
+    vi.mocked(call).mockReset().mockRejectedValue(lost)
+  }
+  const before = { ...soups, name: 'Stews' }
+  vi.mocked(listStoreCategories)
+    .mockResolvedValueOnce(answer([before]))
+    .mockResolvedValue(answer(after))
+  const changing = change()
+  await vi.advanceTimersByTimeAsync(3000)
+  await changing
+  vi.useRealTimers()
+})
+
+it('makes one category when the answer and the list are lost and its name is then corrected', async () => {
+  vi.useFakeTimers()
+  vi.mocked(createStoreCategory).mockReset().mockRejectedValue(lost)
+  vi.mocked(updateCategory).mockReset().mockResolvedValue(answer(null))
+  vi.mocked(listStoreCategories).mockReset().mockRejectedValue(lost)
+  beginCategory()
+  const first = addCategory(11, 'Soup').catch((error) => error)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await first).toBe(lost)
+
+  vi.mocked(listStoreCategories).mockResolvedValue(answer([{ ...soups, name: 'Soup' }]))
+  const second = addCategory(11, 'Soups')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(await second).toBe(5)
+  expect(createStoreCategory).toHaveBeenCalledTimes(1)
+  expect(updateCategory).toHaveBeenCalledWith(5, { name: 'Soups', sortOrder: 0 }, { silent: true })
+  vi.useRealTimers()
 })
 
 it('has no count where the service did not tell', async () => {

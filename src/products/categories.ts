@@ -1,5 +1,8 @@
 import { COUNT_ONLY, readTotal } from '@/core/api/readPages'
+import { sendOrFind } from '@/core/async/applyChange'
 import { inGroups } from '@/core/async/inGroups'
+import { inWindowTurn } from '@/core/async/inWindowTurn'
+import { sendOnce, type Attempt } from '@/core/async/sendOnce'
 import type { ApiRequestOptions } from '@/core/http/client'
 import { characterCount } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
@@ -13,6 +16,10 @@ import {
 } from './categoryRecord'
 
 export const CATEGORY_NAME_MAX = 24
+
+const silent = { silent: true }
+/** For a merchant who has waited for another answer already. */
+const look = { ...silent, timeout: 8000 }
 
 /** Only what belongs to the store, whatever came. */
 export async function readStoreCategories(
@@ -45,44 +52,67 @@ export function checkCategoryName(
   return isTaken ? 'prod.categoryDuplicate' : ''
 }
 
-/**
- * A change that failed counts all the same when the service shows it made: the answer to it, or to an earlier try, was
- * lost, or a colleague was faster.
- */
-async function unlessMade<T>(
-  failure: unknown,
-  storeId: number,
-  find: (categories: readonly ProductCategory[]) => T | undefined,
-): Promise<T> {
-  const made = await readStoreCategories(storeId, { silent: true }).then(find, () => undefined)
-  if (!made) throw failure
-  return made
-}
-
 // Each of these is silent: the sheet that the merchant looks at says what went wrong.
 
-/** Gives the new category's id, or 0 when the service does not tell. */
+/** The service gives no id to a request for a category: it is told by its name. */
+interface NewCategory extends Attempt {
+  storeId: number
+  name: string
+}
+
+/** What the open form has sent, until its outcome is known. Afterwards the list tells. */
+let sent: NewCategory | null = null
+const record = {
+  read: () => sent,
+  write(category: NewCategory) {
+    sent = category
+    return true
+  },
+  remove: () => void (sent = null),
+}
+
+/** Whoever opens the form anew begins another category. */
+export const beginCategory = record.remove
+
+/** Creates one category, however often its answer is lost and its name corrected, and gives its id. */
 export function addCategory(storeId: number, name: string): Promise<number> {
-  return createStoreCategory(storeId, name, { silent: true }).then(
-    ({ data }) => data?.id ?? 0,
-    (failure) => unlessMade(failure, storeId, (now) => now.find((category) => category.name === name)?.id),
-  )
+  const find = async (wanted: NewCategory) =>
+    (await readStoreCategories(wanted.storeId, look)).find((category) => category.name === wanted.name) ??
+    null
+  const creation = sendOnce<NewCategory, ProductCategory>({
+    record,
+    send: (category) =>
+      sendOrFind(
+        async () => (await createStoreCategory(category.storeId, category.name, silent)).data,
+        () => find(category),
+      ),
+    find,
+    hasNoId: true,
+  })
+  return inWindowTurn('new-category', async (noteLost) => {
+    const outcome = await creation.submit({ storeId, name })
+    if (outcome.kind === 'unknown') noteLost()
+    if (outcome.kind !== 'done') throw outcome.error
+    if (outcome.sent.name !== name) await renameCategory(outcome.answer, name)
+    return outcome.answer.id
+  })
 }
 
 export async function renameCategory(
   { id, storeId, sortOrder = 0 }: ProductCategory,
   name: string,
 ): Promise<void> {
-  await updateCategory(id, { name, sortOrder }, { silent: true }).catch((failure) =>
-    unlessMade(failure, storeId, (now) =>
-      now.some((category) => category.id === id && category.name === name),
-    ),
+  const isRenamed = (category: ProductCategory) => category.id === id && category.name === name
+  await sendOrFind<unknown>(
+    () => updateCategory(id, { name, sortOrder }, silent),
+    async () => (await readStoreCategories(storeId, silent)).some(isRenamed) || null,
   )
 }
 
 export async function removeCategory({ id, storeId }: ProductCategory): Promise<void> {
-  await deleteCategory(id, { silent: true }).catch((failure) =>
-    unlessMade(failure, storeId, (now) => now.every((category) => category.id !== id)),
+  await sendOrFind<unknown>(
+    () => deleteCategory(id, silent),
+    async () => (await readStoreCategories(storeId, silent)).every((category) => category.id !== id) || null,
   )
 }
 

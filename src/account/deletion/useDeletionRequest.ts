@@ -47,6 +47,7 @@ export function useDeletionRequest({ userId, status, proof }: Account) {
       const scheduledAt = await sendOrFind(() => request(grant), findSchedule)
       void leave(scheduledAt, stepsBack)
     } catch (refusal) {
+      if (!isNonRetryableError(refusal)) return t('common.unconfirmed')
       const isExpired = errorReason(refusal) === 'verification_expired'
       return t(isExpired ? 'set.deletion.grantExpired' : 'set.deletion.submitFailed')
     }

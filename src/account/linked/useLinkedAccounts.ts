@@ -3,11 +3,11 @@ import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { askProvider } from '@/account/social/askProvider'
 import { fetchOAuthConfig } from '@/account/social/fetchOAuthConfig'
-import { sendOrFind } from '@/core/async/applyChange'
+import { changeErrorText, sendOrFind } from '@/core/async/applyChange'
 import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
-import { serviceErrorText } from '@/core/http/errors'
+import { ApiError } from '@/core/http/errors'
 import {
   acceptsTypedIdentities,
   isOAuthProviderConfigured,
@@ -144,7 +144,11 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
       showToast(t('set.oauth.bindDone', { provider: nameOf(provider) }))
     } catch (failure) {
       if (!isSameUser() || isSocialLoginCancelled(failure)) return
-      error.value = serviceErrorText(failure) || t('set.oauth.bindFailed')
+      // Whatever else failed did so before anything was sent.
+      error.value =
+        failure instanceof ApiError
+          ? changeErrorText(failure, t('set.oauth.bindFailed'))
+          : t('set.oauth.bindFailed')
     } finally {
       busyProvider.value = ''
     }
@@ -188,7 +192,7 @@ export function useLinkedAccounts({ hasPassword, onBusy, onUpdated }: Page) {
       if (data) apply(data)
       else void load()
     } catch (failure) {
-      return serviceErrorText(failure) || t('set.oauth.unbindFailed')
+      return changeErrorText(failure, t('set.oauth.unbindFailed'))
     } finally {
       busyProvider.value = ''
     }

@@ -3,6 +3,7 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { getEmailStatus, getProfile, updateProfile } from '@/core/api/auth'
 import { ApiError } from '@/core/http/errors'
+import { t } from '@/core/messages/catalog'
 import { visitStorage } from '@/core/storage/phoneStorage'
 import { signInAs } from '@/core/stores/signInAs'
 import { useUserStore, type UserInfo } from '@/core/stores/user'
@@ -82,6 +83,19 @@ it('keeps a name that is still being typed, as long as it is', async () => {
   expect([editor.isDirty, (await openEditor()).edited.nickname]).toEqual([false, 'Auntie'])
   editor.keepDraft({ nickname: 'Mei' })
   expect((await openEditor()).edited.nickname).toBe('Mei')
+})
+
+it('takes an own save without an answer for no change made elsewhere', async () => {
+  const editor = await openEditor()
+  vi.mocked(updateProfile).mockRejectedValueOnce(new ApiError('', { isTransportError: true }))
+  editor.edit({ nickname: 'Auntie Mei' })
+  expect(await editor.save()).toBe(t('common.unconfirmed'))
+
+  vi.mocked(getProfile).mockResolvedValue(envelope({ ...profile, nickname: 'Auntie Mei', profileVersion: 6 }))
+  vi.mocked(updateProfile).mockResolvedValue(envelope({}))
+  editor.edit({ nickname: 'Auntie' })
+  expect(await editor.save()).toBe(true)
+  expect(updateProfile).toHaveBeenLastCalledWith({ nickname: 'Auntie', expectedProfileVersion: 6 })
 })
 
 it('keeps the edits when the profile was changed elsewhere, until the merchant loads the latest', async () => {

@@ -1,9 +1,10 @@
 import { ref } from 'vue'
 import { showToast } from 'vant'
-import { formErrorFrom, type FormError } from '@/account/shared/formError'
-import { getEmailStatus, getProfile, updateProfile } from '@/core/api/auth'
+import type { FormError } from '@/account/shared/formError'
+import { getEmailStatus, updateProfile } from '@/core/api/auth'
+import { changeErrorText } from '@/core/async/applyChange'
 import { t } from '@/core/messages/catalog'
-import { useUserStore, type UserInfo } from '@/core/stores/user'
+import type { UserInfo } from '@/core/stores/user'
 
 interface Page {
   /** Gives what tells later whether the profile that is shown now still is. */
@@ -14,7 +15,6 @@ interface Page {
 
 /** The merchant's e-mail address: it is saved by itself, and may be verified. */
 export function useEmailAddress({ visit, take }: Page) {
-  const user = useUserStore()
   const canVerify = ref(false)
   const isChanging = ref(false)
 
@@ -35,19 +35,11 @@ export function useEmailAddress({ visit, take }: Page) {
       showToast(t('set.editor.emailChanged'))
       return null
     } catch (error) {
-      return formErrorFrom(error, 'set.editor.emailChangeFailed', 'set.editor.emailChangeFailed')
+      return { text: changeErrorText(error, t('set.editor.emailChangeFailed')) }
     } finally {
       if (isCurrent()) isChanging.value = false
     }
   }
 
-  async function onVerified(): Promise<void> {
-    const isCurrent = visit()
-    const answer = await getProfile().catch(() => null)
-    if (!answer || !isCurrent()) return
-    user.setUserInfo(answer.data)
-    showToast(t('set.verifyDone'))
-  }
-
-  return { canVerify, isChanging, askForVerification, change, onVerified }
+  return { canVerify, isChanging, askForVerification, change }
 }

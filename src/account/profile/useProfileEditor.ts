@@ -1,9 +1,10 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
-import { formErrorFrom, formErrorText, type FormError } from '@/account/shared/formError'
+import { formErrorText, type FormError } from '@/account/shared/formError'
 import { getProfile, updateProfile } from '@/core/api/auth'
+import { changeErrorText } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
-import { errorReason } from '@/core/http/errors'
+import { errorReason, isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { useUserStore, type UserInfo } from '@/core/stores/user'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
@@ -37,6 +38,8 @@ export function useProfileEditor() {
   const isDirty = computed(() => stage.value === 'loaded' && !isSameProfile(edited.value, saved.value))
   /** Of the profile that the edits are based on. */
   let version: number | undefined
+  /** What the service may have saved without an answer. */
+  let unanswered: ProfileValues | null = null
   const hasConflict = ref(false)
   const isDraftKept = ref(true)
 
@@ -60,6 +63,15 @@ export function useProfileEditor() {
     saved.value = edited.value = valuesOf(profile)
     version = Number.isInteger(profile.profileVersion) ? profile.profileVersion : undefined
     hasConflict.value = false
+    unanswered = null
+  }
+
+  /** An own save without an answer would count as somebody else's. */
+  async function findOwnSave(): Promise<void> {
+    if (!unanswered) return
+    const { data } = await getProfile()
+    if (isSameProfile(valuesOf(data), unanswered)) version = data.profileVersion
+    unanswered = null
   }
 
   function merge(answer: Partial<UserInfo>): void {
@@ -137,6 +149,7 @@ export function useProfileEditor() {
     const sent = { ...before, nickname: before.nickname.trim() }
     saving.value = true
     try {
+      await findOwnSave()
       const { data } = await updateProfile({
         nickname: sent.nickname,
         ...(sent.avatarUrl !== saved.value.avatarUrl && { avatarUrl: sent.avatarUrl }),
@@ -153,10 +166,11 @@ export function useProfileEditor() {
       showToast(t('set.profileSaved'))
       return true
     } catch (error) {
+      if (!isNonRetryableError(error)) unanswered ??= sent
       const isConflict = errorReason(error) === 'profile_conflict'
       const words = isConflict
         ? { key: 'set.editor.conflict' }
-        : formErrorFrom(error, 'set.saveFailed', 'set.saveFailed')
+        : { text: changeErrorText(error, t('set.saveFailed')) }
       if (!isCurrent()) return formErrorText(words)
       if (isConflict) hasConflict.value = true
       return complain(words)

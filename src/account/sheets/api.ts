@@ -16,9 +16,9 @@ export function updatePassword(oldPassword: string, newPassword: string) {
 }
 
 export function sendEmailCode() {
-  return apiClient.post('/auth/email/code')
+  return apiClient.post('/auth/email/code', undefined, { quietIfUnclear: true })
 }
 
 export function verifyEmailCode(code: string) {
-  return apiClient.post('/auth/email/verify', { code })
+  return apiClient.post('/auth/email/verify', { code }, { quietIfUnclear: true })
 }

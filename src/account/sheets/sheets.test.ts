@@ -4,6 +4,7 @@ import { getProfile } from '@/core/api/auth'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
+import { useUserStore } from '@/core/stores/user'
 import { sendEmailCode, setPassword, updatePassword, verifyEmailCode } from './api'
 import EmailVerifySheet from './EmailVerifySheet.vue'
 import PasswordSheet from './PasswordSheet.vue'
@@ -13,6 +14,7 @@ vi.mock('./api')
 enableAutoUnmount(afterEach)
 
 const done = { code: 0, message: '', data: null }
+const lost = new ApiError('', { isTransportError: true })
 const find = <T extends HTMLElement>(selector: string) => document.querySelector<T>(selector)
 
 async function type(selector: string, text: string): Promise<void> {
@@ -58,8 +60,7 @@ test('a code proves the address it went to', async () => {
   await type('#email-code', '123456')
   await press('Verify')
   expect(verifyEmailCode).toHaveBeenCalledExactlyOnceWith('123456')
-  expect(sheet.emitted('verified')).toHaveLength(1)
-  expect(sheet.props('show')).toBe(false)
+  expect([useUserStore().userInfo?.emailVerified, sheet.props('show')]).toEqual([true, false])
 
   await sheet.setProps({ show: true })
   await press('Send code')
@@ -82,6 +83,20 @@ test.each([
   expect(find('#email-code')).toBeNull()
   await press('Send code')
   expect(sendEmailCode).toHaveBeenCalledTimes(2)
+})
+
+test('a code counts whose answer got lost, as the record shows', async () => {
+  vi.mocked(sendEmailCode).mockResolvedValue(done)
+  vi.mocked(verifyEmailCode).mockRejectedValue(lost)
+  vi.mocked(getProfile).mockResolvedValue({
+    ...done,
+    data: { email: 'mei@shop.hk', emailVerified: true } as never,
+  })
+  const sheet = await openVerify()
+  await press('Send code')
+  await type('#email-code', '123456')
+  await press('Verify')
+  expect(sheet.props('show')).toBe(false)
 })
 
 test('a code that was sent before the app was closed can still be typed', async () => {
@@ -146,8 +161,6 @@ test('a first password needs no current one, and cannot be left while it is save
   await flushPromises()
   expect(sheet.emitted('saved')).toBeUndefined()
 })
-
-const lost = new ApiError('', { isTransportError: true })
 
 test('a changed password whose answer got lost is not called unchanged, whatever the next try brings', async () => {
   vi.mocked(getProfile).mockResolvedValue(done as never)

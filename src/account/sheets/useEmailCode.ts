@@ -1,8 +1,12 @@
 import { ref, watch } from 'vue'
+import { showToast } from 'vant'
 import { CODE_RULE } from '@/account/shared/credentials'
-import { formErrorFrom, retryAfterOf, type FormError } from '@/account/shared/formError'
+import { retryAfterOf, type FormError } from '@/account/shared/formError'
 import { useCodeCountdown } from '@/account/shared/useCodeCountdown'
+import { getProfile } from '@/core/api/auth'
+import { changeErrorText, sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
+import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
 import { sendEmailCode, verifyEmailCode } from './api'
 
@@ -54,7 +58,7 @@ export function useEmailCode(email: () => string, onVerified: () => void) {
       if (isCurrent()) done()
     } catch (failure) {
       if (!isCurrent()) return
-      error.value = formErrorFrom(failure, failedKey, failedKey)
+      error.value = { text: changeErrorText(failure, t(failedKey)) }
       const wait = step === 'send' ? retryAfterOf(failure) : 0
       // The phone may have closed the app while the merchant was reading the mail: that code still counts.
       if (wait) expectCode(wait)
@@ -68,11 +72,23 @@ export function useEmailCode(email: () => string, onVerified: () => void) {
     await run('send', sendEmailCode, () => expectCode(RESEND_WAIT), 'set.verifySendFailed')
   }
 
+  async function findVerified(): Promise<true | null> {
+    const { data } = await getProfile()
+    return (data.emailVerified && data.email === email()) || null
+  }
+
+  function takeVerified(): void {
+    if (user.userInfo) user.setUserInfo({ ...user.userInfo, emailVerified: true })
+    showToast(t('set.verifyDone'))
+    onVerified()
+  }
+
   async function verify(): Promise<void> {
     if (running.value) return
     const typed = code.value.trim()
     if (CODE_RULE.test(typed)) {
-      await run('verify', () => verifyEmailCode(typed), onVerified, 'set.verifyFailed')
+      const prove = () => sendOrFind<unknown>(() => verifyEmailCode(typed), findVerified)
+      await run('verify', prove, takeVerified, 'set.verifyFailed')
     } else {
       error.value = { key: 'set.verifyCodeError' }
     }

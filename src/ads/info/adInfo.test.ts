@@ -58,6 +58,22 @@ it('keeps what was typed when another page was faster, until the latest name is 
   expect([name.value, problem.value]).toEqual(['Midday', null])
 })
 
+it('takes an own name without an answer for no edit of somebody else', async () => {
+  vi.useFakeTimers()
+  const { name, save, shop, put } = await open(noAnswer, { editVersion: 5 })
+  vi.mocked(apiClient.get).mockRejectedValueOnce(noAnswer).mockRejectedValueOnce(noAnswer)
+  name.value = 'Noon'
+  const saving = save()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await saving).toBe(t('common.unconfirmed'))
+  vi.useRealTimers()
+
+  shop.ad = { ...ad, name: 'Noon', editVersion: 4 }
+  name.value = 'Noontime'
+  expect([await save(), name.value]).toEqual([true, 'Noontime'])
+  expect(put.mock.lastCall?.[1]).toEqual({ name: 'Noontime', expectedEditVersion: 4 })
+})
+
 it.each([
   ['only the answer was lost', noAnswer],
   ['a repeat is refused because the first try got through', conflict],

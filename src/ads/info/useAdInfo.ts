@@ -2,10 +2,10 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
 import { AD_NAME_MAX, type Ad } from '@/core/api/adRecord'
 import { updateAdInfo } from '@/core/api/ads'
-import { sendOrFind } from '@/core/async/applyChange'
+import { changeErrorText, sendOrFind } from '@/core/async/applyChange'
 import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
-import { adConflictReason, isNonRetryableError, serviceErrorText } from '@/core/http/errors'
+import { adConflictReason, isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { asRecord } from '@/core/records'
 import { characterCount } from '@/core/text/lengths'
@@ -30,7 +30,7 @@ export function useAdInfo(id: number, openNewer: (id: number) => void) {
   const isSaved = ref(false)
   const problem = shallowRef<Problem | null>(null)
   /** A name that the service may have taken without an answer. */
-  let unconfirmed = false
+  let unconfirmed = ''
 
   const typed = computed(() => trimmed(name.value))
   const count = computed(() => characterCount(typed.value))
@@ -43,7 +43,7 @@ export function useAdInfo(id: number, openNewer: (id: number) => void) {
     ad.value = latest
     name.value = nameOf(latest)
     problem.value = null
-    unconfirmed = false
+    unconfirmed = ''
   }
 
   async function load(): Promise<void> {
@@ -63,10 +63,18 @@ export function useAdInfo(id: number, openNewer: (id: number) => void) {
     isLoading.value = false
   }
 
-  /** The ad as it stands, if it already has the typed name. */
+  /** The ad as it stands, if it already has that name. */
   async function findRenamed(wanted: string) {
     const latest = await readAd(id, { silent: true })
     return nameOf(latest) === wanted ? { data: latest } : null
+  }
+
+  async function rename(wanted: string) {
+    // An own name without an answer would count as somebody else's edit.
+    const own = unconfirmed ? await findRenamed(unconfirmed) : null
+    if (own) ad.value = own.data
+    unconfirmed = ''
+    return updateAdInfo(id, { name: wanted, expectedEditVersion: ad.value?.editVersion })
   }
 
   function fail(kind: Problem['kind'], text: string): string {
@@ -76,8 +84,7 @@ export function useAdInfo(id: number, openNewer: (id: number) => void) {
 
   /** True when there is nothing left to save, else why not. */
   async function save(): Promise<true | string> {
-    const before = ad.value
-    if (!before || isSaving.value || isLoading.value) return t('adDetail.info.saveFailed')
+    if (!ad.value || isSaving.value || isLoading.value) return t('adDetail.info.saveFailed')
     const wanted = typed.value
     if (count.value === 0 || count.value > AD_NAME_MAX) return fail('name', t('adDetail.info.nameRule'))
     if (!isChanged.value && !unconfirmed) {
@@ -91,18 +98,18 @@ export function useAdInfo(id: number, openNewer: (id: number) => void) {
     isSaved.value = false
     try {
       const { data } = await sendOrFind<{ data: unknown }>(
-        () => updateAdInfo(id, { name: wanted, expectedEditVersion: before.editVersion }),
+        () => rename(wanted),
         () => findRenamed(wanted),
       )
       if (!isCurrent()) return true
-      take({ ...before, name: wanted, ...asRecord(data) })
+      take({ ...ad.value, name: wanted, ...asRecord(data) })
       isSaved.value = true
       return true
     } catch (error) {
       if (!isCurrent()) return true
-      unconfirmed ||= !isNonRetryableError(error)
+      if (!isNonRetryableError(error)) unconfirmed ||= wanted
       if (adConflictReason(error) === 'edit_conflict') return fail('conflict', t('adDetail.info.conflict'))
-      return fail('failed', serviceErrorText(error) || t('adDetail.info.saveFailed'))
+      return fail('failed', changeErrorText(error, t('adDetail.info.saveFailed')))
     } finally {
       isSaving.value = false
     }

@@ -2,7 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { showToast } from 'vant'
 import type { Ad } from '@/core/api/adRecord'
 import { createAdVersion, listAdVersions } from '@/core/api/ads'
-import { sendOrFind } from '@/core/async/applyChange'
+import { applyChange } from '@/core/async/applyChange'
 import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
@@ -61,15 +61,16 @@ export function useAdVersions(adId: number) {
       title: t('adDetail.versions.useTitle', { n: version.versionNo ?? 1 }),
       message: t('adDetail.versions.useMsg'),
       confirmText: t('adDetail.versions.use'),
-      errorText: t('adDetail.versions.useFailed'),
-      run: async () => {
-        if (isSent && (await isCopied(version))) return
-        isSent = true
-        await sendOrFind<unknown>(
-          () => createAdVersion(version.id, {}, { silent: true }),
-          async () => (await isCopied(version)) || null,
-        )
-      },
+      run: () =>
+        applyChange({
+          async send() {
+            if (isSent && (await isCopied(version))) return
+            isSent = true
+            await createAdVersion(version.id, {}, { silent: true })
+          },
+          isDone: () => isCopied(version),
+          refused: t('adDetail.versions.useFailed'),
+        }),
     })
     if (isDone && isSameUser()) showToast(t('adDetail.versions.used'))
     if (isSent && isSameUser()) await load()

@@ -34,6 +34,11 @@ export async function sendOrFind<Answer>(
   }
 }
 
+/** What to tell of a change that `sendOrFind` did not bring about: only what the service has refused has failed. */
+export function changeErrorText(error: unknown, refused: string): string {
+  return isNonRetryableError(error) ? clientErrorText(error, refused) : t('common.unconfirmed')
+}
+
 /**
  * For what changes or ends something that stands already, and does no harm when it is asked for twice. True once it is
  * done, else why not.
@@ -43,7 +48,7 @@ export async function applyChange({ send, isDone, refused }: Change): Promise<tr
     await sendOrFind<unknown>(send, async () => (await isDone()) || null)
     return true
   } catch (error) {
-    return isNonRetryableError(error) ? clientErrorText(error, refused) : t('common.unconfirmed')
+    return changeErrorText(error, refused)
   }
 }
 

@@ -35,9 +35,8 @@ it.each<[string, () => void, string, number]>([
   [
     'arrives just before the second',
     () => {
-      vi.mocked(getSettingsLock).mockResolvedValue(answer(lock))
-      const refused = refusal('settings_pending', { status: arrived })
-      vi.mocked(updateSettingsLock).mockRejectedValueOnce(refused)
+      vi.mocked(getSettingsLock).mockResolvedValueOnce(answer(lock)).mockResolvedValue(answer(arrived))
+      vi.mocked(updateSettingsLock).mockRejectedValueOnce(refusal('settings_pending'))
     },
     'done',
     2,
@@ -51,8 +50,11 @@ it.each<[string, () => void, string, number]>([
   ['stays unknown', () => vi.mocked(getSettingsLock).mockRejectedValue(noAnswer), 'unknown', 1],
 ])('a first try without an answer %s', async (_, prepare, state, calls) => {
   vi.mocked(updateSettingsLock).mockReset().mockRejectedValueOnce(noAnswer)
+  vi.mocked(getSettingsLock).mockReset().mockRejectedValue(noAnswer)
   const batch = open()
-  await batch.submit()
+  const submitting = batch.submit()
+  await vi.advanceTimersByTimeAsync(3000)
+  await submitting
   expect(batch.items[0]?.state).toBe('unknown')
 
   prepare()
@@ -60,6 +62,17 @@ it.each<[string, () => void, string, number]>([
   await batch.submit()
   expect(batch.items[0]?.state).toBe(state)
   expect(updateSettingsLock).toHaveBeenCalledTimes(calls)
+})
+
+it.each([
+  ['no answer', noAnswer, 'done'],
+  ['a refusal', refusal('settings_changed'), 'blocked'],
+])('takes a new passcode that stands there after %s for its own, or not', async (_, failure, state) => {
+  vi.mocked(updateSettingsLock).mockReset().mockRejectedValue(failure)
+  vi.mocked(getSettingsLock).mockReset().mockResolvedValue(answer(arrived))
+  const batch = open()
+  await batch.submit()
+  expect(batch.items[0]?.state).toBe(state)
 })
 
 it('sends to a display that was locked out once that is over', async () => {

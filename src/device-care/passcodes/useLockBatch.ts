@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import type { Device } from '@/core/api/devices'
+import { sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
 import { asText } from '@/core/records'
@@ -66,16 +67,23 @@ async function findOutcome(id: number, change: SettingsLockChange): Promise<Outc
 async function send(id: number, change: SettingsLockChange, isRepeat: boolean): Promise<Outcome> {
   const found = isRepeat && (await findOutcome(id, change))
   if (found) return found
+  let mayStand = isRepeat
   try {
-    await updateSettingsLock(id, change)
+    await sendOrFind<unknown>(
+      () =>
+        updateSettingsLock(id, change).catch((error: unknown) => {
+          mayStand ||= isUnclear(error)
+          throw error
+        }),
+      // What a refused first try finds there is somebody else's.
+      async () => (mayStand && hasArrived(change, (await getSettingsLock(id)).data)) || null,
+    )
     return outcome('done')
   } catch (error) {
     if (isUnclear(error)) return outcome('unknown', 'network')
     const code = maintenanceErrorCode(error)
     const { status, lockedUntil: until } = maintenanceErrorData(error)
     const lock = readSettingsLock(status, id)
-    // The first try got there just before this one.
-    if (isRepeat && lock && hasArrived(change, lock)) return outcome('done')
     if (code === 'settings_locked')
       return outcome('locked', code, asText(until) || (lock?.lockedUntil ?? null))
     return outcome(code === 'settings_password_invalid' ? 'retry' : 'blocked', code)

@@ -4,9 +4,9 @@ import { h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { listStores, type Store } from '@/core/api/stores'
 import { ApiError } from '@/core/http/errors'
-import { messageCatalog } from '@/core/messages/catalog'
+import { messageCatalog, t } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
-import { deleteProduct, listStoreProducts, updateProduct } from '../api'
+import { deleteProduct, getProduct, listStoreProducts, updateProduct } from '../api'
 import { deleteCategory, listStoreCategories, updateCategory } from '../categoryRecord'
 import type { Product } from '../productRecord'
 import { discountPercent } from './productCard'
@@ -17,6 +17,7 @@ vi.mock('@/core/api/stores')
 vi.mock('../categoryRecord')
 vi.mock('../api', async (original) => ({
   ...(await original<object>()),
+  getProduct: vi.fn(),
   listStoreProducts: vi.fn(),
   updateProduct: vi.fn(),
   deleteProduct: vi.fn(),
@@ -158,31 +159,43 @@ describe('several products at once', () => {
     expect(categories.categories.value.map(({ name }) => name)).toEqual(['Rice'])
   })
 
+  const lost = new ApiError('', { isTransportError: true })
+
   it('counts a product as deleted that somebody else has deleted, or whose answer was lost', async () => {
-    const lost = new ApiError('', { isTransportError: true })
     vi.mocked(deleteProduct).mockImplementation(gone).mockRejectedValueOnce(lost)
     const { bulk, message } = await moveThirteen()
     await bulk.runAction('delete')
     expect([bulk.error.value, message.value]).toEqual(['', null])
   })
 
+  it('counts products as moved that stand in their new category, though no answer ever came', async () => {
+    vi.mocked(updateProduct).mockRejectedValue(lost)
+    vi.mocked(getProduct).mockImplementation((id) => done({ id, storeId: 11, name: '', categoryId: 5 }))
+    const { bulk, message, sheet } = await moveThirteen()
+    await bulk.runAction('move')
+    expect([sheet.value, bulk.error.value, message.value]).toEqual(['', '', null])
+  })
+
   it.each([
     [0, 12],
     [30_000, 6],
   ])('gives up once there is no signal, and repeats no call that took %i ms', async (wait, calls) => {
-    vi.useFakeTimers({ toFake: ['Date'] })
+    vi.useFakeTimers()
     vi.mocked(updateProduct).mockImplementation(async () => {
       // Six wait at the same time.
       await Promise.resolve()
       vi.setSystemTime(Date.now() + wait)
-      throw new ApiError('', { isTransportError: true })
+      throw lost
     })
+    vi.mocked(getProduct).mockRejectedValue(lost)
     const { bulk } = await moveThirteen()
-    await bulk.runAction('move')
+    const moving = bulk.runAction('move')
+    await vi.advanceTimersByTimeAsync(3000)
+    await moving
     vi.useRealTimers()
     expect([vi.mocked(updateProduct).mock.calls.length, bulk.error.value]).toEqual([
       calls,
-      'The action could not be completed. Please retry.',
+      t('common.unconfirmed'),
     ])
   })
 

@@ -1,6 +1,9 @@
+import { sendOrFind } from '@/core/async/applyChange'
 import { inGroups } from '@/core/async/inGroups'
 import { errorCode, isClientError } from '@/core/http/errors'
-import { deleteProduct, isProductNotFound, updateProduct } from '../api'
+import { deleteProduct, getProduct, isProductNotFound, updateProduct } from '../api'
+
+const silent = { silent: true }
 
 /** Why products could not be changed, by their ids. */
 export type ProductFailures = ReadonlyMap<number, unknown>
@@ -27,13 +30,17 @@ async function changeEach(
   ids: readonly number[],
   isWanted: () => boolean,
   change: (id: number) => Promise<unknown>,
+  isDone: (id: number) => Promise<boolean>,
 ): Promise<ProductFailures> {
   const failures = new Map<number, unknown>()
   let hasSignal = true
   await inGroups(ids, async (id) => {
     try {
       if (!hasSignal || !isWanted()) throw new Error('not sent')
-      await ensure(() => change(id))
+      await sendOrFind<unknown>(
+        () => ensure(() => change(id)),
+        async () => (await isDone(id)) || null,
+      )
     } catch (failure) {
       hasSignal &&= gotAnswer(failure)
       failures.set(id, failure)
@@ -44,11 +51,20 @@ async function changeEach(
 
 /** A product that somebody else has deleted is gone, as was wanted. */
 export const deleteProducts = (ids: readonly number[], isWanted: () => boolean) =>
-  changeEach(ids, isWanted, (id) =>
-    deleteProduct(id, { silent: true }).catch((failure) => {
-      if (!isProductNotFound(failure)) throw failure
-    }),
+  changeEach(
+    ids,
+    isWanted,
+    (id) =>
+      deleteProduct(id, silent).catch((failure) => {
+        if (!isProductNotFound(failure)) throw failure
+      }),
+    (id) => getProduct(id, silent).then(() => false, isProductNotFound),
   )
 
 export const moveProducts = (ids: readonly number[], categoryId: number, isWanted: () => boolean) =>
-  changeEach(ids, isWanted, (id) => updateProduct(id, { categoryId }, { silent: true }))
+  changeEach(
+    ids,
+    isWanted,
+    (id) => updateProduct(id, { categoryId }, silent),
+    async (id) => ((await getProduct(id, silent)).data.categoryId ?? 0) === categoryId,
+  )

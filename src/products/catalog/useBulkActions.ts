@@ -1,6 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { useI18n } from 'vue-i18n'
-import { clientErrorText } from '@/core/http/clientErrorText'
+import { changeErrorText } from '@/core/async/applyChange'
+import { isNonRetryableError } from '@/core/http/errors'
 import { isProductNotFound } from '../api'
 import type { Product } from '../productRecord'
 import type { CatalogVisit } from './catalogVisit'
@@ -88,16 +89,21 @@ export function useBulkActions(
       }
       sheet.value = ''
       if (failures.size > 0) {
-        const counts = { done: ids.length - failures.size, failed: failures.size }
-        const text = ids.length === 1 ? t('prod.missingTitle') : t('prod.partial', counts)
-        message.value = { tone: 'warning', text }
+        message.value = { tone: 'warning', text: whyNotAll(ids.length, [...failures.values()]) }
       }
       await reloadProducts()
       if (isHere()) selected.value = products.value.map(({ id }) => id).filter((id) => failures.has(id))
     })
   }
 
-  const whyNot = (failure: unknown) => clientErrorText(failure, t('prod.actionFailed'))
+  function whyNotAll(count: number, failures: readonly unknown[]): string {
+    if (count === 1) return t('prod.missingTitle')
+    return failures.every(isNonRetryableError)
+      ? t('prod.partial', { done: count - failures.length, failed: failures.length })
+      : t('common.unconfirmed')
+  }
+
+  const whyNot = (failure: unknown) => changeErrorText(failure, t('prod.actionFailed'))
 
   /** A colleague may have deleted the category meanwhile; then the others are offered again. */
   async function whyNotMoved(failure: unknown): Promise<string> {

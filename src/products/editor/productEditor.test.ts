@@ -201,14 +201,17 @@ it('lays only what was changed here over what somebody else saved', async () => 
 it.each(['Iced tea', 'Iced lemon tea'])(
   'takes its own earlier save, whose answer was lost, for no conflict, and saves "%s"',
   async (name) => {
+    vi.useFakeTimers()
     const editor = await open('/product/5')
     editor.form.value.name = 'Iced tea'
     vi.mocked(updateProduct).mockImplementationOnce(async (_, { expectedUpdatedAt: __, ...changes }) => {
       stored = { ...stored, ...changes, updatedAt: 'v2' }
       throw lost
     })
-    vi.mocked(getProduct).mockRejectedValueOnce(lost)
-    expect(await editor.save()).toBe(false)
+    vi.mocked(getProduct).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
+    const saving = editor.save()
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(await saving).toBe(false)
     editor.form.value.name = name
     expect(await editor.save()).toBe(true)
     expect([editor.conflict.value, editor.dirty.value, stored.name]).toEqual([null, false, name])
@@ -253,7 +256,7 @@ it.each<[string, ApiError | null, true | string, boolean]>([
 ])('a product that %s no longer holds the merchant back once it is gone', async (_, failure, told, holds) => {
   const editor = await open('/product/5')
   editor.form.value.name = 'Iced tea'
-  vi.mocked(getProduct).mockRejectedValue(gone)
+  if (told === true) vi.mocked(getProduct).mockRejectedValue(gone)
   if (failure) vi.mocked(deleteProduct).mockRejectedValue(failure)
   else vi.mocked(deleteProduct).mockResolvedValue(answer(null))
   expect(await editor.remove()).toBe(told)

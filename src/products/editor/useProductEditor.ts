@@ -1,8 +1,7 @@
 import { computed, ref } from 'vue'
 import { showToast } from 'vant'
+import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
-import { clientErrorText } from '@/core/http/clientErrorText'
-import { isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
 import { askBeforeUnload } from '@/ui/sheets/askBeforeUnload'
@@ -176,25 +175,26 @@ export function useProductEditor(opening: ProductOpening) {
   /** True when the product is gone, else why not. */
   async function remove(): Promise<boolean | string> {
     if (!savedId.value || locked.value) return false
+    let isMissing = false
     deleting.value = true
-    try {
-      await deleteProduct(savedId.value, silent).catch(async (failure) => {
-        // Perhaps only its answer was lost.
-        const isGone = () => getProduct(savedId.value, silent).then(() => false, isProductNotFound)
-        if (isNonRetryableError(failure) || !(await isGone())) throw failure
-      })
-      if (!visit.isHere()) return false
+    const outcome = await applyChange({
+      send: () =>
+        deleteProduct(savedId.value, silent).catch((failure: unknown) => {
+          isMissing = isProductNotFound(failure)
+          if (!isMissing) throw failure
+        }),
+      isDone: () => getProduct(savedId.value, silent).then(() => false, isProductNotFound),
+      refused: t('prod.actionFailed'),
+    })
+    deleting.value = false
+    if (outcome !== true) return outcome
+    if (isMissing) markMissing()
+    else if (visit.isHere()) {
       record.settle()
       photo.end()
       showToast(t('prod.deleted'))
-      return true
-    } catch (failure) {
-      if (!isProductNotFound(failure)) return clientErrorText(failure, t('prod.actionFailed'))
-      markMissing()
-      return true
-    } finally {
-      deleting.value = false
     }
+    return visit.isHere()
   }
 
   const { isChanged: dirty } = record

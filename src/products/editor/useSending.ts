@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { sendOrFind } from '@/core/async/applyChange'
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
 import { clientErrorText } from '@/core/http/clientErrorText'
 import { errorCode, isNonRetryableError } from '@/core/http/errors'
@@ -85,9 +86,17 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
     }
   }
 
+  async function findSaved(body: ProductPayload): Promise<Product | null> {
+    const { data } = await getProduct(savedId.value, silent)
+    return isStoredAsSent(body, data) ? data : null
+  }
+
   async function updateAll(body: ProductPayload, expectedUpdatedAt?: string): Promise<Product> {
     try {
-      return await update(body, expectedUpdatedAt)
+      return await sendOrFind(
+        () => update(body, expectedUpdatedAt),
+        () => findSaved(body),
+      )
     } catch (failure) {
       const latest = conflictWith(failure)
       const ownSave = latest && unanswered.find((earlier) => isStoredAsSent(earlier, latest))
@@ -95,11 +104,7 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
         unanswered = unanswered.filter((earlier) => earlier !== ownSave)
         return updateAll(body, latest.updatedAt)
       }
-      if (isNonRetryableError(failure)) throw failure
-      unanswered.push(body)
-      // Perhaps only its answer was lost.
-      const now = await getProduct(savedId.value, silent).catch(() => null)
-      if (now && isStoredAsSent(body, now.data)) return now.data
+      if (!isNonRetryableError(failure)) unanswered.push(body)
       throw failure
     }
   }

@@ -4,7 +4,7 @@ import { h } from 'vue'
 import { showToast } from 'vant'
 import { getProfile, updateProfile } from '@/core/api/auth'
 import { ApiError } from '@/core/http/errors'
-import { currentLocale, fetchLocale, setLocalePreference } from '@/core/messages/catalog'
+import { currentLocale, fetchLocale, setLocalePreference, t } from '@/core/messages/catalog'
 import { chosenTimeZone } from '@/core/stores/chosenTimeZone'
 import { signInAs } from '@/core/stores/signInAs'
 import { choiceLabel, choicesOf, type Preference } from './preferences'
@@ -64,17 +64,17 @@ it('sends the phone’s own language for "System default", and follows the phone
 it.each<[string, () => unknown, Preference, string, string]>([
   [
     'the service refuses',
-    () => vi.mocked(updateProfile).mockRejectedValue(new ApiError('Closed for today', { code: 500 })),
+    () => vi.mocked(updateProfile).mockRejectedValue(new ApiError('Closed for today', { code: 409 })),
     'timezone',
     'Asia/Dubai',
     'Closed for today',
   ],
   [
-    'there is no connection',
+    'no answer comes',
     () => vi.mocked(updateProfile).mockRejectedValue(new ApiError('', { isTransportError: true })),
     'timezone',
     'Asia/Dubai',
-    'Unable to save. Check your connection and try again.',
+    t('common.unconfirmed'),
   ],
   [
     'the texts of a language do not load',

@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 import { showToast } from 'vant'
 import { getProfile, updateProfile } from '@/core/api/auth'
+import { changeErrorText } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { getCurrency, setCurrency } from '@/core/format/money'
-import { serviceErrorText } from '@/core/http/errors'
 import {
   fetchLocale,
   localeSetting,
@@ -103,7 +103,7 @@ export function useGeneralSettings(tellBusy: (isBusy: boolean) => void) {
     try {
       return await saveIt()
     } catch (failure) {
-      return serviceErrorText(failure) || t('set.saveFailed')
+      return changeErrorText(failure, t('set.saveFailed'))
     } finally {
       if (isMine()) setSending(null)
     }

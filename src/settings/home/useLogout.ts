@@ -1,5 +1,6 @@
 import { loadRouteLocation, useRouter } from 'vue-router'
-import { sendLogout } from '@/core/api/auth'
+import { getProfile, sendLogout } from '@/core/api/auth'
+import { applyChange } from '@/core/async/applyChange'
 import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
@@ -9,19 +10,31 @@ export function useLogout(setBusy: (busy: boolean) => void): () => Promise<void>
   const router = useRouter()
   const user = useUserStore()
 
-  async function endSession(): Promise<void> {
+  async function endSession(): Promise<string | void> {
     setBusy(true)
     try {
       // Without a signal the merchant would be left signed out on this page.
       await loadRouteLocation(router.resolve('/login'))
-      await sendLogout()
+      const outcome = await applyChange({
+        send: sendLogout,
+        // Any call of a session that has ended signs out by itself.
+        isDone: () =>
+          getProfile().then(
+            () => false,
+            () => !user.token,
+          ),
+        refused: t('set.logoutFailed'),
+      })
+      if (outcome !== true) return outcome
+      user.logout()
+      await router.replace('/login')
     } finally {
       setBusy(false)
     }
   }
 
   return async () => {
-    const isLoggedOut = await useConfirmSheet({
+    await useConfirmSheet({
       title: t('set.logoutTitle'),
       message: t('set.logoutNote'),
       confirmText: t('set.logoutConfirm'),
@@ -29,8 +42,5 @@ export function useLogout(setBusy: (busy: boolean) => void): () => Promise<void>
       danger: true,
       run: endSession,
     })
-    if (!isLoggedOut) return
-    user.logout()
-    await router.replace('/login')
   }
 }

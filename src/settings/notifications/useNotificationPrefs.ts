@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { showToast } from 'vant'
-import { sendOrFind } from '@/core/async/applyChange'
+import { changeErrorText, sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
-import { errorCode, serviceErrorText } from '@/core/http/errors'
+import { errorCode, isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { getNotificationPrefs, updateNotificationPrefs } from '@/notices/api'
 import type { NotificationPreferences, NotificationPrefKey } from '@/notices/notification'
@@ -59,8 +59,8 @@ export function useNotificationPrefs() {
     } catch (failure) {
       if (!isMine()) return
       wanted.value[key] = before
-      error.value = serviceErrorText(failure) || t('set.notifyPrefs.saveFailed')
-      showToast(t('set.notifyPrefs.notSaved'))
+      error.value = changeErrorText(failure, t('set.notifyPrefs.saveFailed'))
+      if (isNonRetryableError(failure)) showToast(t('set.notifyPrefs.notSaved'))
     }
     saving.value[key] = false
   }

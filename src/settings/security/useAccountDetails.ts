@@ -1,8 +1,6 @@
 import { ref } from 'vue'
-import { showToast } from 'vant'
 import { getEmailStatus, getProfile } from '@/core/api/auth'
 import { latestWins } from '@/core/async/latestWins'
-import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
 import { forEachUser } from '@/settings/forEachUser'
 
@@ -33,15 +31,6 @@ export function useAccountDetails() {
     emailVerifyOffered.value = answer?.data.enabled === true
   }
 
-  async function onEmailVerified(): Promise<void> {
-    const isCurrent = begin()
-    // The next visit reads it again.
-    const answer = await getProfile().catch(() => null)
-    if (!answer || !isCurrent()) return
-    user.setUserInfo(answer.data)
-    showToast(t('set.verifyDone'))
-  }
-
   forEachUser(load)
-  return { view, emailVerifyOffered, load, onEmailVerified }
+  return { view, emailVerifyOffered, load }
 }

@@ -1,10 +1,11 @@
-import { nextTick, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { useI18n } from 'vue-i18n'
 import { useRouter } from 'vue-router'
 import { deleteStore, type Store } from '@/core/api/stores'
+import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
-import { ApiError, isNonRetryableError } from '@/core/http/errors'
+import { isNonRetryableError, isRecordMissing } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { readDeleteConflict, type StoreDeleteConflict } from './deleteConflict'
@@ -22,7 +23,7 @@ export function useStoreDeletion(store: () => Store | undefined) {
   const isDeleting = ref(false)
   const isDeleted = ref(false)
   const error = ref('')
-  /** The store while nobody knows whether the service has deleted it. */
+  /** The store while nobody knows whether the service has deleted it: then it is missing in a later list. */
   let inDoubt: Store | null = null
 
   function ask(): void {
@@ -41,14 +42,26 @@ export function useStoreDeletion(store: () => Store | undefined) {
     const isCurrent = begin()
     isDeleting.value = true
     error.value = ''
-    try {
-      await deleteStore(doomed.id, { silent: true })
-      if (isCurrent()) leaveDeleted(doomed)
-    } catch (failure) {
-      if (isCurrent()) await fail(doomed, failure, isCurrent)
-    } finally {
-      isDeleting.value = false
-    }
+    let failure: unknown
+    const outcome = await applyChange({
+      send: () =>
+        deleteStore(doomed.id, { silent: true }).catch((error: unknown) => {
+          // The answer to an earlier try was lost: the store is gone, as was wanted.
+          if (isRecordMissing(error)) return
+          if (!isNonRetryableError(error)) inDoubt = doomed
+          failure = error
+          throw error
+        }),
+      isDone: async () =>
+        (await context.loadStores(true, { silent: true })).every(({ id }) => id !== doomed.id),
+      refused: t('dev.deleteFailed'),
+    })
+    isDeleting.value = false
+    if (!isCurrent() || isDeleted.value) return
+    const conflict = readDeleteConflict(failure)
+    if (outcome === true) leaveDeleted(doomed)
+    else if (conflict) leaveBlocked(doomed, conflict)
+    else error.value = outcome
   }
 
   function leaveDeleted({ id }: Store): void {
@@ -68,22 +81,9 @@ export function useStoreDeletion(store: () => Store | undefined) {
     },
   )
 
-  async function fail(doomed: Store, failure: unknown, isCurrent: () => boolean): Promise<void> {
-    // The answer to an earlier try was lost: the store is gone, as was wanted.
-    if (failure instanceof ApiError && failure.code === 404) return leaveDeleted(doomed)
-    const conflict = readDeleteConflict(failure)
-    if (!conflict) {
-      if (!isNonRetryableError(failure)) {
-        // It may have worked all the same: then the store is missing in this list or a later one.
-        inDoubt = doomed
-        await context.loadStores(true, { silent: true })
-        await nextTick()
-      }
-      if (isCurrent() && !isDeleted.value) error.value = t('dev.deleteFailed')
-      return
-    }
+  function leaveBlocked({ id }: Store, conflict: StoreDeleteConflict): void {
     isAsking.value = false
-    if (conflict.reason === 'devices') void context.loadDevices(doomed.id, true, { silent: true })
+    if (conflict.reason === 'devices') void context.loadDevices(id, true, { silent: true })
     void tellBlocked(conflict)
   }
 
