@@ -65,6 +65,7 @@ test('three displays get one passcode, each once, although one was refused and o
   for (const name of ['Window left', 'Entrance', 'Queue'])
     await page.getByRole('checkbox', { name: `Select ${name}` }).check()
   await shop.answer('/devices/22/settings-lock/password', 'unanswered', 'PUT', 1)
+  await shop.answer('/devices/22/settings-lock', 'fail', 'GET', 2)
   const sent: string[] = []
   page.on('request', (request) => {
     if (request.method() === 'PUT') sent.push(/devices\/(\d+)/.exec(request.url())?.[1] ?? '')
@@ -74,7 +75,7 @@ test('three displays get one passcode, each once, although one was refused and o
   const sheet = page.getByRole('dialog')
   await type(page, '778899', '000000')
   await sheet.getByRole('button', { name: 'Set passcode' }).click()
-  await expect(sheet).toContainText('Submitted: 1. Not submitted: 2.')
+  await expect(sheet).toContainText('We don’t know yet whether this went through.')
   await expect(field(page, 'New passcode')).toBeDisabled()
 
   // Meanwhile the display has confirmed the change that nobody heard of.

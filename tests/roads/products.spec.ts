@@ -31,7 +31,7 @@ test('products are searched, sorted into a new category and deleted', async ({ p
   await page.getByRole('button', { name: 'Categories' }).last().click()
   await page.getByRole('option', { name: '牛肉' }).click()
   await press('Confirm')
-  await expect(page.getByText('2 completed; 1 could not be completed.')).toBeVisible()
+  await expect(page.getByText('2 completed; 1 not confirmed yet.')).toBeVisible()
   await expect(page.getByText('1 selected')).toBeVisible()
   await press('Done')
 

@@ -5,7 +5,7 @@ const isSignedIn = () => localStorage.getItem('access_token') !== null
 test('who logs out while the service fails stays signed in and can try again', async ({ page, shop }) => {
   await shop.signedIn('/settings/xyz')
   await expect(page.getByRole('heading', { name: 'Settings', exact: true })).toBeVisible()
-  await shop.answer('/auth/logout', 'fail')
+  await shop.answer('/auth/logout', { code: 429, message: '', data: {}, status: 200 })
   await page.getByRole('button', { name: 'Log out' }).click()
   const question = page.getByRole('dialog', { name: 'Log out?' })
   const confirm = question.getByRole('button', { name: 'Log out' })

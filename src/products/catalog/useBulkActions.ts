@@ -98,9 +98,8 @@ export function useBulkActions(
 
   function whyNotAll(count: number, failures: readonly unknown[]): string {
     if (count === 1) return t('prod.missingTitle')
-    return failures.every(isNonRetryableError)
-      ? t('prod.partial', { done: count - failures.length, failed: failures.length })
-      : t('common.unconfirmed')
+    const counts = { done: count - failures.length, failed: failures.length }
+    return t(failures.every(isNonRetryableError) ? 'prod.partial' : 'prod.partialUnclear', counts)
   }
 
   const whyNot = (failure: unknown) => changeErrorText(failure, t('prod.actionFailed'))
