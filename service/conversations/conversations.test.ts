@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ConversationSave, ConversationSnapshot } from '@/chat/conversation/conversation'
 import type { Ad } from '@/core/api/adRecord'
+import { setCurrency } from '@/core/format/money'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { savedDraft } from '@/creation/engine/session/adCreation'
 import { startTalkPhone, type TalkPhone } from './talkPhone'
@@ -62,6 +63,15 @@ it('goes on where the merchant left off, on the next phone', async () => {
   await type({ theme: 'Crab curry for two' })
   await openOnNextPhone()
   expect([theme(), talk().tasks.value.length, work().step.value]).toEqual(['Crab curry for two', 1, 'brief'])
+})
+
+it('goes along with another currency setting, whatever the service has kept', async () => {
+  await type({ theme: 'Crab curry for two' })
+  setCurrency('AED')
+  await phone.reload()
+  await phone.pass(2)
+  setCurrency('HKD')
+  expect([work().draft.value.currency, work().isDirty.value]).toEqual(['AED', false])
 })
 
 it('shows nothing in place of a talk that cannot be read, and reads it later', async () => {

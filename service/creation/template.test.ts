@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
+import { setCurrency } from '@/core/format/money'
 import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { createPendingMaterials } from '@/creation/engine/dialogue/pendingMaterials'
+import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { canLeaveOutPhotos, leaveOutPhotos } from '@/creation/engine/rules/productPhotos'
 import { useTemplateCreation, type TemplateCreation } from '@/creation/template/useTemplateCreation'
 import type { Product } from '@/products/productRecord'
@@ -70,6 +72,20 @@ it('brings back what was changed in a saved ad, and no form that was saved or be
   await phone.settle()
   await phone.reload(neutral)
   expect([draft().theme, work().adId.value]).toEqual(['', 0])
+})
+
+it.each<[string, Partial<CreationDraft>, string]>([
+  ['goes along with it', {}, 'AED'],
+  ['stays where the merchant has chosen another', { currency: 'USD' }, 'USD'],
+  ['stays where they have typed a price', { theme: 'Lunch for HK$58' }, 'HKD'],
+])('after a change of the currency setting, that of a form %s', async (_, changes, currency) => {
+  await phone.open(`${neutral}&storeId=11`)
+  Object.assign(draft(), changes)
+  await phone.settle()
+  setCurrency('AED')
+  await phone.reload()
+  setCurrency('HKD')
+  expect([draft().currency, work().isDirty.value]).toEqual([currency, Object.keys(changes).length > 0])
 })
 
 it('asks nobody who changed nothing about the next version of a result', async () => {

@@ -11,6 +11,7 @@ import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { getActiveGeneration, type GenerationTask } from '@/generation/api'
 import { createCreationDraft, type CreationDraft } from '../draft/creationDraft'
+import { followCurrency } from '../draft/followCurrency'
 import { savedDraft } from './adCreation'
 import { catchUp, isSame } from './catchUp'
 import { sessionCopy, type EditingStep, type SessionCopy } from './sessionCopy'
@@ -54,9 +55,11 @@ export interface OpenedDraft {
   problem: string
   /** A save that was cut off may still reach the service. */
   mayArrive: boolean
+  /** The merchant's setting when the draft was last kept on this phone; empty where it never was. */
+  formerCurrency: string
 }
 
-type Opened = Omit<OpenedDraft, 'problem' | 'mayArrive'>
+type Opened = Omit<OpenedDraft, 'problem' | 'mayArrive' | 'formerCurrency'>
 
 const isOwnStore = (storeId: number) => useContextStore().stores.some(({ id }) => id === storeId)
 
@@ -103,10 +106,12 @@ function reopen(ad: Ad, generation: GenerationTask | null, copy: SessionCopy | n
 function begin({ storeId }: AskedDraft, { method, prepareNew }: NewDraft, copy: SessionCopy | null): Opened {
   const isNew = { saved: null, ad: null, adId: 0, generation: null, isEmpty: false }
   if (copy?.draft) {
-    const { draft, step } = copy
+    const { draft, step, currency = '' } = copy
+    const baseline = copy.adId ? null : copy.baseline
+    for (const one of [draft, baseline]) if (one) followCurrency(one, currency)
     // What was typed outlives a store that was deleted since.
     if (!isOwnStore(draft.storeId)) draft.storeId = 0
-    return { ...isNew, draft, step, baseline: copy.adId ? null : copy.baseline }
+    return { ...isNew, draft, step, baseline }
   }
   const ownStoreId = storeId || (useContextStore().currentStoreId ?? 0)
   demandStore(ownStoreId)
@@ -154,5 +159,5 @@ export async function openDraft(asked: AskedDraft, rules: NewDraft): Promise<Ope
   const isComplete =
     (await refreshCharacters(opened, wanted, isNew)) && !(await hasWithdrawnPictures(opened.draft))
   const problem = isComplete ? '' : t('characters.unavailable')
-  return { ...opened, problem, mayArrive: copy?.isSaving === true }
+  return { ...opened, problem, mayArrive: copy?.isSaving === true, formerCurrency: copy?.currency ?? '' }
 }

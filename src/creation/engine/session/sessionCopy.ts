@@ -1,4 +1,5 @@
-import { isId, isRecord } from '@/core/records'
+import { getCurrency } from '@/core/format/money'
+import { asText, isId, isRecord } from '@/core/records'
 import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 import { keptNames } from '@/core/storage/workStorage'
 import { createCreationDraft, readCreationDraft, type CreationDraft } from '../draft/creationDraft'
@@ -20,6 +21,8 @@ export interface SessionCopy {
   isSaving?: boolean
   /** When it was written last. */
   keptAt?: number
+  /** The merchant's setting at that time. */
+  currency?: string
 }
 
 function readCopy(value: unknown): SessionCopy | null {
@@ -31,6 +34,7 @@ function readCopy(value: unknown): SessionCopy | null {
     baseline: readCreationDraft(value.baseline),
     isSaving: value.isSaving === true,
     keptAt: Number(value.keptAt) || 0,
+    currency: asText(value.currency),
   }
 }
 
@@ -38,7 +42,10 @@ const keysOf = (userId: number | undefined) => `creator-draft:${userId ?? 0}:`
 
 export function sessionCopy(userId: number | undefined, draftId: string): StoredRecord<SessionCopy> {
   const record = storedRecord({ key: keysOf(userId) + draftId, read: readCopy, storage: 'work' })
-  return { ...record, write: (copy) => record.write({ ...copy, keptAt: Date.now() }) }
+  return {
+    ...record,
+    write: (copy) => record.write({ ...copy, keptAt: Date.now(), currency: getCurrency() }),
+  }
 }
 
 /** The names of all drafts that are kept for a merchant. */

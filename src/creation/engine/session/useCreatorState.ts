@@ -8,6 +8,7 @@ import { stableStringify } from '@/core/stableStringify'
 import { useUserStore } from '@/core/stores/user'
 import { useGenTasksStore } from '@/generation/genTasks'
 import type { CreationDraft } from '../draft/creationDraft'
+import { followCurrency } from '../draft/followCurrency'
 import { generationInputKey } from '../request/generationInputKey'
 import { createAdOnce } from './adCreation'
 import { catchUp } from './catchUp'
@@ -151,16 +152,24 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     baseline.value = filled
   }
 
+  /** What is kept elsewhere does not know of a new currency that the draft has gone along with. */
+  function inCurrency(kept: CreationDraft): CreationDraft {
+    const copy = plainCopy(kept)
+    followCurrency(copy, opened.formerCurrency)
+    return copy
+  }
+
   /** For a page that keeps the draft in a way of its own as long as it has no ad: what is kept there now. */
   function markSynced(kept = plain.value): void {
-    if (!adId.value) baseline.value = kept
+    if (!adId.value) baseline.value = inCurrency(kept)
   }
 
   /** The same, as it was found there. What was changed here since stays on top of it. */
   function takeKept(kept: CreationDraft): void {
     if (adId.value) return
-    if (baseline.value) catchUp(draft.value, baseline.value, kept)
-    baseline.value = plainCopy(kept)
+    const found = inCurrency(kept)
+    if (baseline.value) catchUp(draft.value, baseline.value, found)
+    baseline.value = found
   }
 
   /** What the service has now. What was changed here since `before` stays on top of it. */
