@@ -17,7 +17,7 @@ test('Mei sees what a larger plan or two more devices would cost today, and turn
 
   await plans.getByText('Plus', { exact: true }).click()
   await page.getByRole('button', { name: 'Full benefits & device settings' }).click()
-  const devices = page.getByRole('spinbutton', { name: 'Extra devices' })
+  const devices = page.getByRole('textbox', { name: 'Extra devices' })
   await devices.fill('6')
   await expect(page.getByRole('alert')).toHaveText(
     'Enter a whole number from 0 to 5. Contact sales for more devices.',

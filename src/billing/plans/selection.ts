@@ -1,3 +1,4 @@
+import { plainDigits } from '@/core/text/digits'
 import { isBillingTerm, type TermMonths } from '../periods'
 import type { BillingPlan, BillingSummary } from '../records'
 import {
@@ -31,7 +32,8 @@ export const NO_SELECTION: Selection = { code: '', extraText: '0', months: 1, do
 
 /** The extra devices that a text names, or NaN. */
 export function readExtraDevices(text: string): number {
-  return /^\d+$/.test(text.trim()) ? Number(text) : NaN
+  const digits = plainDigits(text).trim()
+  return /^\d+$/.test(digits) ? Number(digits) : NaN
 }
 
 export function selectedPlan({ plans }: BillingAccount, { code }: Selection): BillingPlan | undefined {

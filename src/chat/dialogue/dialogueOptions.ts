@@ -1,5 +1,5 @@
 import { t } from '@/core/messages/catalog'
-import { listed } from '@/core/text/joined'
+import { joined, listed } from '@/core/text/joined'
 import type { DialogueStep, PriceDraft } from '@/creation/engine/dialogue/dialogueState'
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
@@ -68,14 +68,15 @@ function prices(draft: CreationDraft, { items }: Materials): DialogueOption[] {
   const options: DialogueOption[] = []
   const isUndecided = items.some(({ price }) => price.mode === 'unknown')
   if (items.length > 0) {
-    const storePrices = lines(items.map((item) => listed(item.name, itemPriceLabel(item, currency))))
+    const storePrices = (join: typeof listed) =>
+      lines(items.map((item) => join(item.name, itemPriceLabel(item, currency))))
     const ownPrices = lines(items.map((item) => listed(...itemDisplayLines(item, currency, language))))
     options.push(
       {
         ...keyed('store', 'creatorFlow.useStorePrice'),
         disabled: items.some(({ price }) => price.storeAmount === null),
-        preview: storePrices,
-        prefill: { mode: 'custom', text: storePrices, preset: 'store' },
+        preview: storePrices(joined),
+        prefill: { mode: 'custom', text: storePrices(listed), preset: 'store' },
       },
       {
         ...keyed('items', 'creatorFlow.useItemPrices'),

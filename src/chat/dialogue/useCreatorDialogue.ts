@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { t } from '@/core/messages/catalog'
+import { priced } from '@/core/text/joined'
 import { isValidReferenceLink } from '@/creation/engine/dialogue/referenceLink'
 import { dialogueStepsFor, isPromotion } from '@/creation/engine/dialogue/steps'
 import { itemPriceLabel } from '@/creation/engine/draft/itemPrices'
@@ -38,7 +39,7 @@ export function useCreatorDialogue(creator: Creator) {
   /** What the store asks, beside the question about prices. */
   const extra = computed(() => {
     const products = question.value === 'price' ? draft.value.items.filter(({ productId }) => productId) : []
-    const prices = products.map((item) => `${item.name} ${itemPriceLabel(item, draft.value.currency)}`)
+    const prices = products.map((item) => priced(item.name, itemPriceLabel(item, draft.value.currency)))
     if (prices.length === 0) return ''
     return t('creatorFlow.currentPrices', { prices: prices.join(t('creatorFlow.listSeparator')) })
   })

@@ -3,8 +3,8 @@ import type { ItemEdit } from '@/playback/api'
 import { taskItemTitle, type TaskItem } from '@/playback/delivery/taskItem'
 
 export const QUICK_SECONDS = [5, 10, 15, 30]
-export const MOST_SECONDS = 600
-export const MOST_PLAYS = 20
+const MOST_SECONDS = 600
+const MOST_PLAYS = 20
 export const LONGEST_NAME = 100
 
 /** A number is NaN while its input is empty. */
