@@ -61,16 +61,32 @@ test('a typed text is one step to undo, and so is a pull at a slider', async ({ 
 
 test('what was saved on the way out takes the place of the ad that was opened', async ({ page, shop }) => {
   await shop.signedIn('/profile?tab=ads')
+  await page.getByRole('button', { name: /^珍珠奶茶/ }).click()
+  await page.getByRole('button', { name: 'Edit ad' }).click()
+  await adName(page).fill('Milk tea')
+  await page.goBack()
+  await page.getByRole('button', { name: 'Save and leave' }).click()
+  await expect(page.getByRole('heading', { name: 'Milk tea' })).toBeVisible()
+  await expect(page.getByText('Version 2 of 2')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/\/profile/)
+})
+
+test('one picture of several becomes an ad of its own, and the others stay together', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/profile?tab=ads')
   await page.getByRole('button', { name: /^咖喱魚蛋/ }).click()
   await page.getByRole('button', { name: 'Edit ad' }).click()
   await page.getByRole('button', { name: 'Image 3' }).click()
   await adName(page).fill('Fish balls')
+  await save(page).click()
+  await told(page, 'Saved as a new ad')
+  await expect(page.getByText('Version 1 of 1')).toBeVisible()
   await page.goBack()
-  await page.getByRole('button', { name: 'Save and leave' }).click()
-  await expect(page.getByRole('heading', { name: 'Fish balls' })).toBeVisible()
-  await expect(page.getByText('Version 2 of 2')).toBeVisible()
-  await page.goBack()
-  await expect(page).toHaveURL(/\/profile/)
+  await expect(page.getByRole('heading', { name: '咖喱魚蛋' })).toBeVisible()
+  await expect(page.getByText('Version 1 of 1')).toBeVisible()
 })
 
 test('what is drawn for a display’s task belongs to its store and comes back to it', async ({

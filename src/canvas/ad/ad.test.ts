@@ -16,18 +16,26 @@ const work = (contentData: unknown, more: Partial<Ad> = {}): Ad => ({
   ...more,
 })
 
-it('opens the picture that was asked for, as a newer version of its work', () => {
-  const source = buildCanvasWorkSource(work(pictures, { storeId: 3 }), 7)
+it.each([
+  ['a newer version of its work', ['a'], { src: 'a' }, { parentAdId: 5, revision: 2 }],
+  [
+    'a work of its own, where it is one of several',
+    ['a', 'b', 'c'],
+    { src: 'c' },
+    { parentAdId: 0, revision: 1 },
+  ],
+])('opens the picture that was asked for, as %s', (_, imageUrls, picture, lineage) => {
+  const source = buildCanvasWorkSource(work({ ...made, generated: { imageUrls } }, { storeId: 3 }), 7)
   expect(source).toMatchObject({
-    doc: { orientation: 'horizontal', layers: [{ src: 'c' }] },
+    doc: { orientation: 'horizontal', layers: [picture] },
     sourceKind: 'ai',
     sourceAdId: 5,
     regeneratePath: '/create/template?adId=5',
-    parentAdId: 5,
-    revision: 2,
-    workName: 'Lunch',
-    storeId: 3,
+    ...{ ...lineage, workName: 'Lunch', storeId: 3 },
   })
+})
+
+it('opens a picture in its shape, and nothing without one', () => {
   expect(buildCanvasWorkSource(work(pictures, { aspectRatio: '9:16' }))?.doc.orientation).toBe('vertical')
   expect(buildCanvasWorkSource(work({}))).toBeNull()
 })
@@ -58,15 +66,13 @@ it('saves a work so that it opens as it was', () => {
 })
 
 it.each([
-  ['goes on in its store', [5, 5, 40, 3], [40, 3, false]],
-  ['goes on from no store', [0, 6, 40, 3], [40, 3, false]],
-  ['begins anew in another one', [5, 6, 40, 3], [0, 1, true]],
-] as const)('%s', (_, [opened, chosen, parent, revision], [parentAdId, next, isCrossStoreCopy]) => {
-  expect(resolveSaveLineage(opened, chosen, parent, revision)).toEqual({
-    parentAdId,
-    revision: next,
-    isCrossStoreCopy,
-  })
+  ['goes on in its store', 5, 5, 'vertical', [40, 3]],
+  ['goes on from no store', 0, 6, 'vertical', [40, 3]],
+  ['begins anew in another one', 5, 6, 'vertical', [0, 1]],
+  ['begins anew when it is turned', 5, 5, 'horizontal', [0, 1]],
+] as const)('%s', (_, storeId, chosenId, orientation, [parentAdId, revision]) => {
+  const before = { parentAdId: 40, revision: 3, storeId, orientation: 'vertical' } as const
+  expect(resolveSaveLineage(before, chosenId, orientation).lineage).toEqual({ parentAdId, revision })
 })
 
 it('finds pictures that only this phone has', () => {

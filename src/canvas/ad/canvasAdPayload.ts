@@ -1,4 +1,4 @@
-import { CANVAS_SIZES, type CanvasDoc } from '@/ads/canvas/canvasDoc'
+import { CANVAS_SIZES, type CanvasDoc, type CanvasOrientation } from '@/ads/canvas/canvasDoc'
 import { tidyOrigin, type CanvasEditorRecord, type CanvasOrigin } from '@/ads/canvas/canvasRecord'
 import type { CreationUploadRecord, UploadMedia } from '@/creation/upload/uploadRecord'
 
@@ -38,24 +38,23 @@ export function buildCanvasAdPayload(input: CanvasSaveInput) {
 
 export type CanvasAdPayload = ReturnType<typeof buildCanvasAdPayload>
 
-export interface SaveLineage {
+/** What the next save continues. */
+export interface Predecessor {
   /** 0 for a work that begins anew. */
   parentAdId: number
   revision: number
-  isCrossStoreCopy: boolean
+  /** 0 for none. */
+  storeId: number
+  orientation: CanvasOrientation
 }
 
-/** A work that moves to another store begins anew there; the first store keeps its own. */
-export function resolveSaveLineage(
-  openedStoreId: number,
-  storeId: number,
-  parentAdId: number,
-  revision: number,
-): SaveLineage {
-  const isCrossStoreCopy = parentAdId > 0 && openedStoreId > 0 && storeId > 0 && openedStoreId !== storeId
-  return isCrossStoreCopy
-    ? { parentAdId: 0, revision: 1, isCrossStoreCopy }
-    : { parentAdId, revision, isCrossStoreCopy }
+/** A work that moves to another store, or is turned, begins anew; the first one stays as it is. */
+export function resolveSaveLineage(before: Predecessor, storeId: number, orientation: CanvasOrientation) {
+  const { parentAdId, revision } = before
+  const isCrossStoreCopy = parentAdId > 0 && before.storeId > 0 && storeId > 0 && before.storeId !== storeId
+  const isTurned = parentAdId > 0 && before.orientation !== orientation
+  const lineage = isCrossStoreCopy || isTurned ? { parentAdId: 0, revision: 1 } : { parentAdId, revision }
+  return { lineage, isCrossStoreCopy, isTurned }
 }
 
 /** The pictures that only this phone has: a document with one can't be saved. */

@@ -10,7 +10,7 @@ import { asNumber, asRecord, asText } from '@/core/records'
 /** What the editor opens, and what its next save continues. */
 export interface CanvasWorkSource extends CanvasOrigin {
   doc: CanvasDoc
-  /** The next save becomes its new version. */
+  /** The next save becomes its new version; 0 for a work that begins anew. */
   parentAdId: number
   revision: number
   workName: string
@@ -38,16 +38,20 @@ function pictureSource(work: Ad, place: number): (CanvasOrigin & { doc: CanvasDo
   }
 }
 
-/** Opens a work: as it was laid out, or one of its pictures on a canvas of its own. */
+/**
+ * Opens a work: as it was laid out, or one of its pictures on a canvas of its own. One of several becomes an ad of its
+ * own, as the others would be missing in a newer version.
+ */
 export function buildCanvasWorkSource(work: Ad, place = 0): CanvasWorkSource | null {
   const source = readCanvasEditorRecord(work) ?? pictureSource(work, place)
   if (!work.id || !source) return null
   const { revision } = asRecord(parseContentData(work).creationUpload)
+  const isOneOfSeveral = getCanvasImageSources(work).length > 1
   return {
     ...tidyOrigin({ ...source, sourceAdId: source.sourceAdId ?? work.id }),
     doc: source.doc,
-    parentAdId: work.id,
-    revision: (asNumber(revision) || 1) + 1,
+    parentAdId: isOneOfSeveral ? 0 : work.id,
+    revision: isOneOfSeveral ? 1 : (asNumber(revision) || 1) + 1,
     workName: work.name.trim(),
     storeId: asNumber(work.storeId),
   }

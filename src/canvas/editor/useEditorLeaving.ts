@@ -12,6 +12,8 @@ interface Editor {
   source: SourceBack
   /** The ad that was opened; 0 for a new work. */
   adId: number
+  /** What was saved is a newer version of it. */
+  isReplaced: () => boolean
   isSaving: () => boolean
   isUnsaved: () => boolean
   /** What is typed or dragged at this moment counts, too. */
@@ -22,8 +24,17 @@ interface Editor {
   remember: (adId: number) => Promise<unknown>
 }
 
-/** Every way out of the canvas. What was saved is shown in place of the ad that was opened. */
-export function useEditorLeaving({ source, adId, isSaving, isUnsaved, settle, save, remember }: Editor) {
+/** Every way out of the canvas. A newer version is shown in place of the ad that was opened. */
+export function useEditorLeaving({
+  source,
+  adId,
+  isReplaced,
+  isSaving,
+  isUnsaved,
+  settle,
+  save,
+  remember,
+}: Editor) {
   const route = useRoute()
   const router = useRouter()
   const isDiscarded = ref(false)
@@ -49,7 +60,9 @@ export function useEditorLeaving({ source, adId, isSaving, isUnsaved, settle, sa
   function show(savedId: number): Promise<unknown> {
     const saved = { path: path`/ad/${savedId}`, query: contextQuery(route.query) }
     isGoing.value = true
-    return isOpenedAd(previousEntry()) ? replaceWithPrevious(router, saved) : router.replace(saved)
+    return isReplaced() && isOpenedAd(previousEntry())
+      ? replaceWithPrevious(router, saved)
+      : router.replace(saved)
   }
 
   return {

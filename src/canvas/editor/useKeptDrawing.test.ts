@@ -24,7 +24,7 @@ it.each([
     const canvas = useCanvas(createBlankCanvasDoc())
     canvas.controller.value = { settle() {} } as never
     const opened = { work: blankWork(), from, drawingId: 'd1' }
-    useKeptDrawing(opened, canvas, useWorkDetails('', 0), () => true).keepAll()
+    useKeptDrawing(opened, canvas, useWorkDetails(blankWork()), () => true).keepAll()
   })
   expect(drawingRecord(9, 'd1').read()).toMatchObject({ ...from, storeId: 6 })
   leave()

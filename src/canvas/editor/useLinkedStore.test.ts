@@ -29,7 +29,7 @@ function open() {
   })
   controller.mount(document.body)
   canvas.controller.value = controller
-  const details = useWorkDetails('', 0)
+  const details = useWorkDetails(blankWork())
   const linked = effectScope().run(() => useLinkedStore(work, canvas, details, ref('')))
   if (!linked) throw new Error('no scope')
   const shown = () =>

@@ -77,7 +77,7 @@ function open(work = blankWork(), drawingId = newRequestId()) {
       exportPng: async () => ({ blob: new Blob(['png']) }),
       markSaved() {},
     } as never
-    const details = useWorkDetails(work.workName, work.storeId)
+    const details = useWorkDetails(work)
     const { save } = useSaving(
       { work, drawingId },
       canvas,
@@ -205,13 +205,29 @@ it('begins anew in another store, and goes on from there', async () => {
   await save()
   expect(showToast).toHaveBeenLastCalledWith(t('canvasEd.savedCopy'))
   expect(details.isChanged.value).toBe(false)
-  canvas.doc.value = createBlankCanvasDoc('horizontal')
+  canvas.doc.value = createBlankCanvasDoc('vertical', '#0f172a')
   await save()
   expect(versions()).toEqual([
     [70, undefined, 1],
     [71, 70, 2],
   ])
 })
+
+it.each([
+  ['turned', { parentAdId: 40, revision: 3 }, 'horizontal', 'Lunch · 16:9'],
+  ['one of several pictures', {}, 'vertical', 'Lunch'],
+] as const)(
+  'makes an ad of its own of what was %s, also without a store',
+  async (_, lineage, orientation, name) => {
+    const { canvas, details, save } = open({ ...blankWork(), ...lineage, sourceAdId: 40, workName: 'Lunch' })
+    canvas.doc.value = createBlankCanvasDoc(orientation)
+    await save()
+    expect(showToast).toHaveBeenLastCalledWith(t('canvasEd.savedNew'))
+    expect(kept).toMatchObject([{ name, storeId: 0 }])
+    expect(details.storeId.value).toBe(0)
+    expect(versions()).toEqual([[70, undefined, 1]])
+  },
+)
 
 it('saves who was faster than the canvas as soon as that is drawn', async () => {
   const { canvas, save } = open()

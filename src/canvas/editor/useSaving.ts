@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { showToast } from 'vant'
-import type { CanvasDoc } from '@/ads/canvas/canvasDoc'
+import { CANVAS_SIZES, type CanvasDoc } from '@/ads/canvas/canvasDoc'
 import { normalizeCanvasDoc } from '@/ads/canvas/readCanvasDoc'
 import { versionChoice } from '@/ads/newer/versionChoice'
 import type { Ad } from '@/core/api/adRecord'
@@ -18,7 +18,13 @@ import { stableStringify } from '@/core/stableStringify'
 import type { StoredRecord } from '@/core/storage/storedRecord'
 import { useContextStore } from '@/core/stores/context'
 import { trimmed } from '@/core/text/trimmed'
-import { buildCanvasAdPayload, listLocalImageSources, resolveSaveLineage } from '../ad/canvasAdPayload'
+import { ratioSuffixedName } from '@/creation/engine/draft/derivation'
+import {
+  buildCanvasAdPayload,
+  listLocalImageSources,
+  resolveSaveLineage,
+  type Predecessor,
+} from '../ad/canvasAdPayload'
 import type { CanvasController } from '../scene/canvasController'
 import { unansweredSave, type CanvasSavePending } from './pendingSave'
 import type { Canvas } from './useCanvas'
@@ -44,8 +50,9 @@ export function useSaving(
   const isHere = latestWins()()
   const isSameUser = sameUser()
   const isSaving = ref(false)
-  /** What the next version follows. */
-  let { parentAdId, revision, storeId: standsIn } = work
+  let before: Predecessor = { ...work, orientation: work.doc.orientation }
+  /** The opened ad stays beside what was saved. */
+  const isOwnWork = ref(false)
   /** An attempt that an earlier page left behind was another ad, unless its drawing has been opened again. */
   let isPendingOurs = pending.read()?.drawingId === drawingId
 
@@ -53,7 +60,7 @@ export function useSaving(
     record: unansweredSave(pending),
     send: async ({ payload }) => (await createAd(payload, silent)).data.id,
     async find({ payload, renderedUrl }) {
-      const newest = { page: 1, pageSize: PAGE_SIZE, storeId: payload.storeId }
+      const newest = { page: 1, pageSize: PAGE_SIZE, storeId: payload.storeId || undefined }
       const { data } = await listAds(newest, silent)
       // Each save has a picture of its own.
       return data.list.find(({ coverUrl }) => coverUrl === renderedUrl)?.id ?? null
@@ -63,9 +70,14 @@ export function useSaving(
   })
 
   function follow(adId: number, { payload }: CanvasSavePending): void {
-    parentAdId = adId
-    revision = payload.contentData.creationUpload.revision + 1
-    standsIn = payload.storeId
+    const { creationUpload, canvasEditor } = payload.contentData
+    const { orientation } = canvasEditor.doc
+    before = {
+      parentAdId: adId,
+      revision: creationUpload.revision + 1,
+      storeId: payload.storeId,
+      orientation,
+    }
   }
 
   const choose = versionChoice({ hasChanges: true })
@@ -91,9 +103,11 @@ export function useSaving(
   }
 
   function contentOf(doc: CanvasDoc) {
-    const name = trimmed(details.name.value) || t('canvasEd.title')
+    const typed = trimmed(details.name.value) || t('canvasEd.title')
     const storeId = details.storeId.value
-    const { isCrossStoreCopy, ...lineage } = resolveSaveLineage(standsIn, storeId, parentAdId, revision)
+    const { lineage, isCrossStoreCopy, isTurned } = resolveSaveLineage(before, storeId, doc.orientation)
+    const isNamedAlike = isTurned && typed === work.workName
+    const name = isNamedAlike ? ratioSuffixedName(typed, CANVAS_SIZES[doc.orientation].ratio) : typed
     const content = { name, storeId, ...lineage, doc }
     // After a reload, the document reads so.
     const docFingerprint = stableStringify({ ...content, doc: normalizeCanvasDoc(doc) })
@@ -125,8 +139,7 @@ export function useSaving(
       throw new SaveProblem(t('prod.storeUnavailable'))
     }
     // The next try begins a new ad.
-    parentAdId = 0
-    revision = 1
+    before = { ...before, parentAdId: 0, revision: 1 }
   }
 
   async function create(fresh: CanvasSavePending): Promise<number> {
@@ -149,6 +162,11 @@ export function useSaving(
     }
   }
 
+  function toldOf({ content, isCrossStoreCopy }: ReturnType<typeof contentOf>) {
+    if (isCrossStoreCopy) return 'canvasEd.savedCopy'
+    return work.sourceAdId && !content.parentAdId ? 'canvasEd.savedNew' : 'canvasEd.saved'
+  }
+
   async function run(doc: CanvasDoc): Promise<number> {
     if (listLocalImageSources(doc).length) throw new SaveProblem(t('canvasEd.uploadFailed'))
     const earlier = pending.read()
@@ -165,7 +183,8 @@ export function useSaving(
     if (isHere()) {
       controller.value?.markSaved()
       details.markSaved()
-      showToast(t(wanted.isCrossStoreCopy ? 'canvasEd.savedCopy' : 'canvasEd.saved'))
+      isOwnWork.value = !wanted.content.parentAdId
+      showToast(t(toldOf(wanted)))
     }
     return adId
   }
@@ -192,5 +211,5 @@ export function useSaving(
     }
   }
 
-  return { isSaving, save }
+  return { isSaving, isOwnWork, save }
 }

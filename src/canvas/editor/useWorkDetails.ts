@@ -2,17 +2,21 @@ import { computed, ref } from 'vue'
 import { useContextStore } from '@/core/stores/context'
 import { trimmed } from '@/core/text/trimmed'
 import { useChosenStore } from '@/stores/useChosenStore'
+import type { CanvasWorkSource } from '../ad/canvasWorkSource'
 
 /** What belongs to the work beside its document. */
-export function useWorkDetails(workName: string, workStoreId: number) {
+export function useWorkDetails({ workName, storeId: workStoreId, sourceAdId }: CanvasWorkSource) {
   const context = useContextStore()
+  /** An ad that was opened, or a picture of one, may belong to no store. */
+  const stands = Boolean(sourceAdId)
   const name = ref(workName)
   const savedName = ref(workName)
-  const storeId = useChosenStore(workStoreId)
+  const storeId = useChosenStore(workStoreId, () => stands)
   /** Where the work stood before the merchant chose another store; null while it stands there. */
   const storeBefore = ref<number | null>(null)
 
   return {
+    stands,
     name,
     storeId,
     store: computed(() => context.stores.find(({ id }) => id === storeId.value) ?? null),

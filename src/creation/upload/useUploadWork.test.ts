@@ -199,3 +199,14 @@ it('saves a new picture as the next version of an upload', async () => {
     contentData: { creationUpload: { parentAdId: 9, revision: 4 } },
   })
 })
+
+it('leaves a work without a store in none, and finds it there after a lost answer', async () => {
+  creations = [noAnswer, refusal]
+  const work = open()
+  work.replace({ id: 9, name: 'Tea', adType: 'upload', storeId: 0 })
+  await work.pick(photo('IMG_1.jpg'))
+  for (const _try of ['lost', 'refused', 'found']) await work.save()
+  expect([work.saving.isSaved.value, sent[0]?.storeId]).toEqual([true, 0])
+  const [search] = vi.mocked(apiClient.get).mock.calls.filter(([path]) => path === '/ads')
+  expect(search?.[1]?.params?.storeId).toBeUndefined()
+})

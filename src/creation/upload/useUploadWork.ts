@@ -31,11 +31,12 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
   /** The name that nobody typed. */
   let filledName = ''
   let replacedName = ''
-  const chosenStoreId = useChosenStore(kept?.storeId ?? wantedStoreId)
+  const lineage = ref({ parentAdId: kept?.parentAdId ?? 0, revision: kept?.revision ?? 1 })
+  const isVersion = () => lineage.value.parentAdId > 0
+  const chosenStoreId = useChosenStore(kept?.storeId ?? wantedStoreId, isVersion)
   /** Where the work stands, or may stand already. */
   const takenStoreId = ref(kept?.storeId ?? 0)
   const isStoreFixed = ref(false)
-  let lineage = { parentAdId: kept?.parentAdId ?? 0, revision: kept?.revision ?? 1 }
 
   const phase = ref<'resting' | 'reading' | 'uploading' | 'saving'>('resting')
   const isBusy = computed(() => phase.value !== 'resting')
@@ -46,7 +47,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
       return data.id
     },
     async find(work) {
-      const newest = { page: 1, pageSize: PAGE_SIZE, storeId: work.storeId }
+      const newest = { page: 1, pageSize: PAGE_SIZE, storeId: work.storeId || undefined }
       const { data } = await listAds(newest, silent)
       // No other upload has the same address.
       return data.list.find((ad) => isSavedAsSent(ad, work))?.id ?? null
@@ -68,14 +69,14 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     get: () => (isSent.value || isStoreFixed.value ? takenStoreId : chosenStoreId).value,
     set: (id) => void (chosenStoreId.value = id),
   })
-  const canSave = computed(() => media.value !== null && storeId.value > 0 && !isBusy.value)
+  const canSave = computed(() => media.value !== null && (storeId.value > 0 || isVersion()) && !isBusy.value)
 
   /** What was typed outlives the page, and what was uploaded. */
   function keep(): void {
     if (isSent.value || isSaved.value) return
     const uploaded = media.value && isUploaded(media.value) ? media.value : null
     const isTyped = trimmed(name.value) && ![filledName, replacedName].includes(name.value)
-    const work = { name: name.value, storeId: chosenStoreId.value, media: uploaded, ...lineage }
+    const work = { name: name.value, storeId: chosenStoreId.value, media: uploaded, ...lineage.value }
     if (isTyped || uploaded) draft.write({ ...work, requestId: '', adId: 0 })
     else draft.remove()
   }
@@ -129,7 +130,8 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     } catch (error) {
       // A colleague may have deleted the store.
       if (errorCode(error) === 404) await useContextStore().loadStores(true, silent)
-      if (!(await isGivenUp)) problem.value = storeId.value ? saveProblem(error) : t('prod.storeUnavailable')
+      const isStoreGone = takenStoreId.value > 0 && !storeId.value
+      if (!(await isGivenUp)) problem.value = isStoreGone ? t('prod.storeUnavailable') : saveProblem(error)
     }
     phase.value = 'resting'
   }
@@ -140,7 +142,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     if (!trimmed(name.value)) filledName = name.value = t('creatorFlow.uploadDefaultName')
     name.value = trimmed(name.value)
     chosenStoreId.value = takenStoreId.value = storeId.value
-    return { name: name.value, storeId: storeId.value, media: media.value, ...lineage }
+    return { name: name.value, storeId: storeId.value, media: media.value, ...lineage.value }
   }
 
   async function create(work: UploadWork): Promise<void> {
@@ -179,7 +181,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     if (work.adType !== 'upload') return false
     isStoreFixed.value = Boolean(work.storeId)
     if (isSent.value) return true
-    lineage = { parentAdId: work.id, revision: (readUpload(work)?.revision ?? 1) + 1 }
+    lineage.value = { parentAdId: work.id, revision: (readUpload(work)?.revision ?? 1) + 1 }
     replacedName = work.name
     if (!kept) name.value = work.name
     takenStoreId.value = work.storeId ?? 0
