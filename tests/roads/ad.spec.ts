@@ -9,7 +9,7 @@ test('a merchant sees where an ad plays, takes back what has not begun, and send
 }) => {
   await shop.signedIn('/ad/101')
   const tasks = page.getByRole('button', { name: /^View details for/ })
-  await expect(page.getByText('On 3 screens')).toBeVisible()
+  await expect(page.getByText('On 2 screens')).toBeVisible()
   await expect(tasks).toHaveCount(3)
 
   await tasks.first().click()
@@ -21,7 +21,7 @@ test('a merchant sees where an ad plays, takes back what has not begun, and send
   const question = page.getByRole('dialog', { name: 'Withdraw this schedule?' })
   await expect(question).toContainText('Withdraw 1 schedule')
   await question.getByRole('button', { name: 'Confirm withdrawal' }).click()
-  await expect(page.getByText('On 2 screens')).toBeVisible()
+  await expect(page.getByText('On 1 screen')).toBeVisible()
   await expect(page.getByText('Recently ended tasks')).toBeVisible()
 
   await page.waitForTimeout(PAUSE)
@@ -31,4 +31,31 @@ test('a merchant sees where an ad plays, takes back what has not begun, and send
   await displays.getByRole('button', { name: 'Next' }).click()
   await expect(page).toHaveURL(/\/devices\/25\/new-task/)
   await expect(page.getByText('Beef noodles, lunch')).toBeVisible()
+})
+
+test('an ad that was corrected takes the place of its earlier version on a display', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/ad/101')
+  await page.getByRole('button', { name: 'View versions' }).click()
+  await page.getByRole('button', { name: 'Use this version' }).first().click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Use this version' }).click()
+  await expect(page.getByText('Version 4')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('Earlier version playing')).toBeVisible()
+
+  await page.getByRole('button', { name: 'Play this version' }).click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /Window left/ })
+    .click()
+  await expect(page).toHaveURL(/\/devices\/21\/tasks\/41\/media/)
+  const corrected = page.url().match(/adId=(\d+)/)?.[1]
+  await page.getByRole('button', { name: 'Replace ad' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
+  await expect(page).toHaveURL(/\/changes\//)
+  await shop.forward(60)
+  await page.goto(`/ad/${corrected}`)
+  await expect(page.getByText('On 1 screen')).toBeVisible()
 })
