@@ -2,7 +2,10 @@ import { expect, test } from './shop'
 
 const isSignedIn = () => localStorage.getItem('access_token') !== null
 
-test('who logs out while the service fails stays signed in and can try again', async ({ page, shop }) => {
+test('who may not log out stays signed in, and who did is signed out though the answer is lost', async ({
+  page,
+  shop,
+}) => {
   await shop.signedIn('/settings/xyz')
   await expect(page.getByRole('heading', { name: 'Settings', exact: true })).toBeVisible()
   await shop.answer('/auth/logout', { code: 429, message: '', data: {}, status: 200 })
@@ -14,7 +17,7 @@ test('who logs out while the service fails stays signed in and can try again', a
   await expect(question.getByRole('alert')).toHaveText('Unable to log out. Please try again.')
   expect(await page.evaluate(isSignedIn)).toBe(true)
 
-  await shop.answer('/auth/logout', 'off')
+  await shop.answer('/auth/logout', 'unanswered')
   await confirm.click()
   await expect(page).toHaveURL('/login')
   expect(await page.evaluate(isSignedIn)).toBe(false)
