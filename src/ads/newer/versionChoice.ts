@@ -11,6 +11,12 @@ interface Known {
   hasChanges?: boolean
 }
 
+/** Undefined when the merchant decides nothing. */
+export const askForVersion = (newer: Ad, hasChanges = false) =>
+  askInSheet<'newer' | 'own'>((sheet, onChoose) =>
+    h(NewerWorkSheet, { ...sheet, work: newer, hasChanges, onChoose }),
+  )
+
 /**
  * For whoever may be at work on an old version unawares. The result asks, where somebody has saved a newer one, with
  * which to go on: that one, their own (also where there is no newer one), or null when they decide nothing.
@@ -19,9 +25,7 @@ export function versionChoice({ knownId, hasChanges = false }: Known = {}) {
   return async (id: number): Promise<Ad | 'own' | null> => {
     const newer = await findNewerWork(id, knownId)
     if (!newer) return 'own'
-    const chosen = await askInSheet<'newer' | 'own'>((sheet, onChoose) =>
-      h(NewerWorkSheet, { ...sheet, work: newer, hasChanges, onChoose }),
-    )
+    const chosen = await askForVersion(newer, hasChanges)
     // Nobody is asked about the same version twice.
     if (chosen === 'own') knownId = newer.id
     return chosen === 'newer' ? newer : (chosen ?? null)

@@ -2,7 +2,8 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { getAd } from '@/core/api/ads'
+import { askForVersion } from '@/ads/newer/versionChoice'
+import { getAd, listAdVersions } from '@/core/api/ads'
 import { listStores } from '@/core/api/stores'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
@@ -22,6 +23,7 @@ import { useBatchTask, type BatchTask } from './useBatchTask'
 
 enableAutoUnmount(afterEach)
 vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
+vi.mock('@/ads/newer/versionChoice')
 vi.mock('@/core/api/ads')
 vi.mock('@/core/api/stores')
 vi.mock('@/playback/schedule/scheduleOverview')
@@ -111,6 +113,7 @@ beforeEach(() => {
   saveBatchDraft(7, 'd', DRAFT)
   vi.mocked(listStores).mockImplementation(() => new Promise(() => {}))
   vi.mocked(getAd).mockImplementation((id) => answer(work(id)))
+  vi.mocked(listAdVersions).mockImplementation(() => answer({ list: [] }))
   vi.mocked(getScheduleOverview).mockImplementation(() =>
     answer({
       devices: [1, 2, 3].map((id) => display(id)),
@@ -199,6 +202,19 @@ it('leaves out the displays that the service refused, and asks again about those
   expect(task.batch).toMatchObject({ stage: 'rejected', pending: null, rejected: targets.slice(1) })
   expect(task.displays.list.value.map(({ id }) => id)).toEqual([2, 3])
   expect([task.firstProblem.value?.id, task.planning.opened.value]).toEqual([2, { 2: true }])
+})
+
+it('publishes the version of a work that the merchant decides on', async () => {
+  const task = await openReviewed()
+  vi.mocked(listAdVersions).mockImplementation((id) => answer({ list: id === 5 ? [work(8), work(5)] : [] }))
+  vi.mocked(askForVersion).mockResolvedValueOnce(undefined).mockResolvedValueOnce('newer')
+  await task.submission.confirm()
+  expect(sent()).toEqual([])
+  await task.submission.confirm()
+  expect(sent()[0]?.items.map(({ adId, imageSeconds }) => [adId, imageSeconds])).toEqual([
+    [8, 20],
+    [6, 30],
+  ])
 })
 
 describe('what was published', () => {

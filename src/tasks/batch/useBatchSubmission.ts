@@ -12,8 +12,9 @@ import { trimmed } from '@/core/text/trimmed'
 import { publishReviewRoute } from '@/playback/reviews/heldForReview'
 import { useBusy } from '../changes/useBusy'
 import type { TimingBody } from '../form/timing'
+import type { ChosenWorks } from '../form/useChosenWorks'
 import type { ComingWorks } from '../form/useComingWorks'
-import type { TaskForm } from '../form/useTaskForm'
+import { useVersions } from '../form/useVersions'
 import { isInTime } from '../submission/pendingChange'
 import { envelopeErrorCode } from '../submission/refusal'
 import type { Exit } from '../submission/useExit'
@@ -31,7 +32,7 @@ interface Submitting {
   kept: KeptBatch
   displays: BatchDisplays
   planning: BatchPlanning
-  form: TaskForm
+  content: ChosenWorks
   coming: ComingWorks
   problem: Problem
   exit: Exit
@@ -42,12 +43,14 @@ interface Submitting {
 
 /** One submission for all displays, and what became of it. */
 export function useBatchSubmission(page: Submitting) {
-  const { kept, displays, planning, form, coming, problem, exit, checkForm, returnToForm } = page
+  const { kept, displays, planning, content, coming, problem, exit, checkForm, returnToForm } = page
+  const { form } = content
   const { batch } = kept
   const router = useRouter()
   const once = batchOnce(kept.pending)
   const { isBusy: isSubmitting, run } = useBusy()
   const begin = latestWins()
+  const settleVersions = useVersions(content, problem)
 
   const result = shallowRef<TaskBatch | null>(null)
   /** What is sent for the first time is kept already, and not in doubt yet. */
@@ -63,6 +66,7 @@ export function useBatchSubmission(page: Submitting) {
 
   const confirm = () =>
     run(async () => {
+      if (!(await settleVersions())) return
       planning.isTimeRefreshed.value = false
       const { planned } = batch
       const timing = checkForm()

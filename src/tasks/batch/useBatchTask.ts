@@ -32,7 +32,7 @@ export function useBatchTask() {
   const displays = useBatchDisplays(batch)
   const planning = useBatchPlan({ batch, displays, times: form, problem, returnToForm })
   const submission = useBatchSubmission({
-    ...{ kept, displays, planning, form, coming, problem, exit },
+    ...{ kept, displays, planning, content, coming, problem, exit },
     ...{ checkForm, returnToForm },
   })
 

@@ -2,7 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { getAd, getAdPlayableMedia } from '@/core/api/ads'
+import { getAd, getAdPlayableMedia, listAdVersions } from '@/core/api/ads'
 import { listStores } from '@/core/api/stores'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
@@ -73,6 +73,7 @@ beforeEach(() => {
   sessionStorage.clear()
   signInAs(7)
   vi.mocked(getAd).mockImplementation((id) => answer({ id, name: `Ad ${id}`, coverUrl: `${id}.png` }))
+  vi.mocked(listAdVersions).mockImplementation(() => answer({ list: [] }))
   // The page does not wait for the names of the stores.
   vi.mocked(listStores).mockImplementation(() => new Promise(() => {}))
   vi.mocked(getDevice).mockImplementation((id) =>

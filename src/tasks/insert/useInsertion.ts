@@ -9,6 +9,7 @@ import { workName } from '@/playback/works/workFace'
 import { useBusy } from '../changes/useBusy'
 import type { PlacedDevice } from '../display/useDisplay'
 import type { Content } from '../form/useContent'
+import { useVersions } from '../form/useVersions'
 import { buildInsertImpact } from '../impact/insertImpact'
 import { diffInsertPlans } from '../impact/planChanges'
 import type { InsertPlan } from '../impact/plans'
@@ -40,6 +41,7 @@ export function useInsertion({ device, content, target, problem, submission }: I
   const { seen } = target
   const { isBusy: isChecking, run } = useBusy()
   const begin = latestWins()
+  const settleVersions = useVersions(content, problem)
 
   /** Whether the task still stands as it is shown; then asks the merchant to confirm. */
   async function check(): Promise<void> {
@@ -53,6 +55,7 @@ export function useInsertion({ device, content, target, problem, submission }: I
     if (!display) return
 
     await run(async () => {
+      if (!(await settleVersions())) return
       const isCurrent = begin()
       try {
         const { data: plan } = await getInsertPlan(shown.scheduleId)

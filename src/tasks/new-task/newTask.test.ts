@@ -2,7 +2,8 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { getAd } from '@/core/api/ads'
+import { askForVersion } from '@/ads/newer/versionChoice'
+import { getAd, listAdVersions } from '@/core/api/ads'
 import { listStores } from '@/core/api/stores'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
@@ -20,6 +21,7 @@ import { useNewTask, type NewTask } from './useNewTask'
 
 enableAutoUnmount(afterEach)
 vi.mock('vant', async (original) => ({ ...(await original<object>()), showToast: vi.fn() }))
+vi.mock('@/ads/newer/versionChoice')
 vi.mock('@/core/api/ads')
 vi.mock('../changes/taskChange')
 vi.mock('../publishing')
@@ -85,6 +87,7 @@ beforeEach(() => {
   sessionStorage.clear()
   signInAs(7)
   vi.mocked(getAd).mockImplementation((id) => answer({ id, name: `Ad ${id}`, coverUrl: `${id}.png` }))
+  vi.mocked(listAdVersions).mockImplementation(() => answer({ list: [] }))
   // The page does not wait for the names of the stores.
   vi.mocked(listStores).mockImplementation(() => new Promise(() => {}))
   vi.mocked(getDevice).mockImplementation((id) =>
@@ -279,35 +282,48 @@ describe('works for a task that exists', () => {
   })
 })
 
-it.each([
-  ['a new task', 'new'],
-  ['a task that exists', 'existing'],
-])('names the ad that somebody deleted meanwhile, and leaves it out of %s', async (_, intent) => {
-  vi.mocked(listDeviceSchedules).mockImplementation(() =>
-    answer([
-      { id: 5, startTime: '2027-01-01T11:00:00Z', status: 'pending', endTime: '2027-01-02T00:00:00Z' },
-    ]),
-  )
-  const lunchTask = {
-    scheduleId: 5,
-    name: 'Lunch',
-    token: 'a',
-    startTime: '',
-    unaffectedCount: 0,
-    assets: [],
-  }
-  vi.mocked(getInsertPlan).mockImplementation(() => answer(lunchTask))
-  const { task } = await openPage(`/devices/3/new-task?adIds=1,2&intent=${intent}&scheduleId=5`)
+describe.each(['new', 'existing'])('works on their way into a task: %s', (intent) => {
   const isNew = intent === 'new'
-  await (isNew ? task.publication.confirm() : task.insertion.check())
-  vi.mocked(isNew ? createDeviceTask : insertIntoSchedule).mockImplementation(() => refuse(404))
-  vi.mocked(getAd).mockImplementation((id) =>
-    id === 1 ? refuse(404) : answer({ id, name: 'Tea', coverUrl: 'a.png' }),
-  )
-  await (isNew ? task.publication.publish() : task.insertion.insert())
-  expect(task.content.works.value.map(({ id }) => id)).toEqual([2])
-  expect([task.submission.impact.isShown.value, task.problem.field.value]).toEqual([false, 'media'])
-  expect(task.problem.text.value).toContain('has been deleted')
+  const idsOf = ({ content }: NewTask) => content.works.value.map(({ id }) => id)
+
+  async function openTask(): Promise<NewTask> {
+    vi.mocked(listDeviceSchedules).mockImplementation(() =>
+      answer([
+        { id: 5, startTime: '2027-01-01T11:00:00Z', status: 'pending', endTime: '2027-01-02T00:00:00Z' },
+      ]),
+    )
+    const lunchTask = { scheduleId: 5, name: 'Lunch', token: 'a', startTime: '' }
+    vi.mocked(getInsertPlan).mockImplementation(() =>
+      answer({ ...lunchTask, unaffectedCount: 0, assets: [] }),
+    )
+    return (await openPage(`/devices/3/new-task?adIds=1,2&intent=${intent}&scheduleId=5`)).task
+  }
+  const confirm = ({ publication, insertion }: NewTask) => (isNew ? publication.confirm() : insertion.check())
+
+  it('one that somebody deleted meanwhile is named, and left out', async () => {
+    const task = await openTask()
+    await confirm(task)
+    vi.mocked(isNew ? createDeviceTask : insertIntoSchedule).mockImplementation(() => refuse(404))
+    vi.mocked(getAd).mockImplementation((id) =>
+      id === 1 ? refuse(404) : answer({ id, name: 'Tea', coverUrl: 'a.png' }),
+    )
+    await (isNew ? task.publication.publish() : task.insertion.insert())
+    expect(idsOf(task)).toEqual([2])
+    expect([task.submission.impact.isShown.value, task.problem.field.value]).toEqual([false, 'media'])
+    expect(task.problem.text.value).toContain('has been deleted')
+  })
+
+  it('one that somebody corrected meanwhile plays as the merchant decides', async () => {
+    const task = await openTask()
+    const { isShown } = task.submission.impact
+    const newer = { id: 8, name: 'Tea', coverUrl: '8.png' }
+    vi.mocked(listAdVersions).mockImplementation((id) => answer({ list: id === 1 ? [newer] : [] }))
+    vi.mocked(askForVersion).mockResolvedValueOnce(undefined).mockResolvedValueOnce('newer')
+    await confirm(task)
+    expect([isShown.value, idsOf(task)]).toEqual([false, [1, 2]])
+    await confirm(task)
+    expect([isShown.value, idsOf(task)]).toEqual([true, [8, 2]])
+  })
 })
 
 it('finds everything again after a reload', async () => {

@@ -9,6 +9,7 @@ import { useBusy } from '../changes/useBusy'
 import type { PlacedDevice } from '../display/useDisplay'
 import type { TimingBody } from '../form/timing'
 import type { Content } from '../form/useContent'
+import { useVersions } from '../form/useVersions'
 import { isModeAllowed, modeOptions } from '../impact/conflictModes'
 import { diffPlans } from '../impact/planChanges'
 import type { ConflictMode, TaskPlan } from '../impact/plans'
@@ -39,6 +40,7 @@ export function usePublication({ device, content, problem, submission }: Publish
   const isWayClear = ref(false)
   const { isBusy: isPlanning, run } = useBusy()
   const begin = latestWins()
+  const settleVersions = useVersions(content, problem)
 
   // What can be chosen, and what was, belongs to the times that it was planned for.
   watch(() => [form.startMode, form.endMode, form.startAt, form.endAt], forgetPlan, { flush: 'sync' })
@@ -99,6 +101,7 @@ export function usePublication({ device, content, problem, submission }: Publish
 
   /** Every confirmation rests on a plan of its own, and is a submission of its own. */
   async function confirm(reason = ''): Promise<void> {
+    if (!(await run(settleVersions))) return
     const display = device.value
     const earlier = plan.value
     const timing = checkForm()
