@@ -5,6 +5,7 @@ import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { listStores, type Store } from '@/core/api/stores'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog, t } from '@/core/messages/catalog'
+import { useSourceBack } from '@/core/navigation/sourceBack'
 import { signInAs } from '@/core/stores/signInAs'
 import { getGenerationTask } from '@/generation/api'
 import {
@@ -70,7 +71,8 @@ async function visit(address: string) {
   const Page = {
     setup() {
       const own = (opening = useOpenedProduct())
-      const Editor = { setup: () => ((editor = useProductEditor(own)), () => null) }
+      const source = useSourceBack()
+      const Editor = { setup: () => ((editor = useProductEditor(own, source)), () => null) }
       return () => (own.stage.value === 'open' ? h(Editor) : null)
     },
   }
@@ -226,9 +228,10 @@ it.each([
   const editor = await open('/product/5')
   editor.form.value.name = 'Iced tea'
   await editor.router.push('/devices')
-  expect([editor.showLeave.value, editor.router.currentRoute.value.path]).toEqual([true, '/product/5'])
+  expect([editor.isAsking.value, editor.router.currentRoute.value.path]).toEqual([true, '/product/5'])
   await decide(editor)
-  editor.finishLeave(goes)
+  if (goes) editor.leave()
+  else editor.stay()
   await flushPromises()
   expect([editor.router.currentRoute.value.path, stored.name]).toEqual([path, name])
   expect(listStores).toHaveBeenCalledTimes(1)
@@ -241,7 +244,7 @@ it('goes on with the way out once a conflict on it is settled, and stays for the
     editor.form.value.name = 'Iced tea'
     await editor.router.push('/devices')
     await editor.save('leave')
-    expect([editor.showLeave.value, editor.router.currentRoute.value.path]).toEqual([false, '/product/5'])
+    expect([editor.isAsking.value, editor.router.currentRoute.value.path]).toEqual([false, '/product/5'])
     await settle()
     await flushPromises()
   }
@@ -261,7 +264,7 @@ it.each<[string, ApiError | null, true | string, boolean]>([
   else vi.mocked(deleteProduct).mockResolvedValue(answer(null))
   expect(await editor.remove()).toBe(told)
   await editor.router.push('/products')
-  expect(editor.showLeave.value).toBe(holds)
+  expect(editor.isAsking.value).toBe(holds)
 })
 
 it('saves a new product for its AI photo, stays on the page and adds the photo', async () => {

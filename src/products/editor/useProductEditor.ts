@@ -3,7 +3,9 @@ import { showToast } from 'vant'
 import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
+import type { SourceBack } from '@/core/navigation/sourceBack'
 import { useContextStore } from '@/core/stores/context'
+import { useLeaveMenu } from '@/ui/menus/useLeaveMenu'
 import { askBeforeUnload } from '@/ui/sheets/askBeforeUnload'
 import { deleteProduct, getProduct, isProductNotFound } from '../api'
 import type { Product } from '../productRecord'
@@ -15,7 +17,6 @@ import { useProductForm } from './form/useProductForm'
 import { PRODUCT_MEDIA_MAX } from './media/mediaFiles'
 import { useProductImage } from './photo/useProductImage'
 import { useConflict } from './useConflict'
-import { useLeaving } from './useLeaving'
 import type { ProductOpening } from './useOpenedProduct'
 import { useSaving } from './useSaving'
 import { useSending } from './useSending'
@@ -29,7 +30,7 @@ export type ProductEditor = ReturnType<typeof useProductEditor>
  * One product from the first letter to the saved record, whoever else edits it. The parts know nothing of each other;
  * what one of them means for the rest is settled here.
  */
-export function useProductEditor(opening: ProductOpening) {
+export function useProductEditor(opening: ProductOpening, source: SourceBack) {
   const context = useContextStore()
   const error = ref('')
   const uploading = ref(false)
@@ -70,22 +71,25 @@ export function useProductEditor(opening: ProductOpening) {
   /** A product stays in the store in which it is, or may be, saved. */
   const isStoreFixed = computed(() => savedId.value > 0 || sending.mayStand.value)
 
-  const leaving = useLeaving({
-    isWorking: () => isWorking.value,
-    hasUnsaved: () => record.isChanged.value || uploading.value,
+  const leaving = useLeaveMenu({
+    source,
+    isBusy: () => isWorking.value,
+    tellBusy: () => showToast(t('prod.busyHint')),
+    hasChanges: () => record.isChanged.value || uploading.value,
+    // The address that a new product gets once it is saved.
+    isKeptFor: ({ path }) => savedId.value > 0 && path === `/product/${savedId.value}`,
     release() {
       record.settle()
       if (sending.mayStand.value) sending.settle()
       uploading.value = false
     },
-    staysAt: ({ path }) => savedId.value > 0 && path === `/product/${savedId.value}`,
   })
   askBeforeUnload(() => record.isChanged.value || busy.value)
 
   function markMissing(): void {
     if (!visit.isHere()) return
     opening.markMissing()
-    leaving.finishLeave(true)
+    leaving.leave()
   }
 
   /** Shows what was saved elsewhere. */
@@ -126,7 +130,7 @@ export function useProductEditor(opening: ProductOpening) {
     if (latest && record.isChanged.value) {
       conflicts.conflict.value = { latest, intent }
       // It is asked about in a sheet of its own.
-      leaving.showLeave.value = false
+      leaving.isAsking.value = false
       return false
     }
     if (latest) adopt(latest)
@@ -142,7 +146,7 @@ export function useProductEditor(opening: ProductOpening) {
       void categories.load()
     if (intent === 'generate') await startPhoto()
     else if (intent) showToast(t('prod.saved'))
-    if (intent === 'leave') leaving.finishLeave(true)
+    if (intent === 'leave') leaving.leave()
     return intent
   }
 
@@ -154,7 +158,7 @@ export function useProductEditor(opening: ProductOpening) {
 
   function dismissConflict(): void {
     conflicts.closeConflict()
-    leaving.finishLeave(false)
+    leaving.stay()
   }
 
   async function generateImage(): Promise<void> {

@@ -1,16 +1,12 @@
 import { sendOnce } from '@/core/async/sendOnce'
-import { clientErrorText } from '@/core/http/clientErrorText'
 import { errorCode, isClientError } from '@/core/http/errors'
-import { t } from '@/core/messages/catalog'
 import type { StoredRecord } from '@/core/storage/storedRecord'
-import { publishReviewErrorCode, reviewIdOfError } from '@/playback/reviews/heldForReview'
-import { envelopeErrorCode } from '../submission/refusal'
+import { envelopeErrorCode, orDuplicate, type Duplicate } from '../submission/refusal'
 import type { PendingBatch } from './batchDraft'
 import { createTaskBatch, getTaskBatch, type TaskBatch } from './taskBatch'
 
-/** What a submission has become: a batch, or nothing new, as a review holds the very same already. */
-export type BatchAnswer =
-  { kind: 'batch'; batch: TaskBatch } | { kind: 'duplicate'; reviewId: number; message: string }
+/** What a submission has become. */
+export type BatchAnswer = { kind: 'batch'; batch: TaskBatch } | Duplicate
 
 /** Sends a batch so that no display gets its task twice. */
 export const batchOnce = (record: StoredRecord<PendingBatch>) =>
@@ -24,15 +20,8 @@ export const batchOnce = (record: StoredRecord<PendingBatch>) =>
     isRefusal: isClientError,
   })
 
-async function send({ body, timeZone }: PendingBatch): Promise<BatchAnswer> {
-  try {
-    return { kind: 'batch', batch: (await createTaskBatch(body, timeZone)).data }
-  } catch (error) {
-    const reviewId = publishReviewErrorCode(error) === 'publish_review_duplicate' ? reviewIdOfError(error) : 0
-    if (!reviewId) throw error
-    return { kind: 'duplicate', reviewId, message: clientErrorText(error, t('pr.duplicate')) }
-  }
-}
+const send = ({ body, timeZone }: PendingBatch): Promise<BatchAnswer> =>
+  orDuplicate(createTaskBatch(body, timeZone).then(({ data: batch }) => ({ kind: 'batch', batch })))
 
 /** Null when the service knows nothing of it. */
 export async function findBatch(batchId: string): Promise<TaskBatch | null> {

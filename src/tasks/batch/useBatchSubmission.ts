@@ -16,7 +16,7 @@ import type { ChosenWorks } from '../form/useChosenWorks'
 import type { ComingWorks } from '../form/useComingWorks'
 import { useVersions } from '../form/useVersions'
 import { isInTime } from '../submission/pendingChange'
-import { envelopeErrorCode } from '../submission/refusal'
+import { envelopeErrorCode, type Duplicate } from '../submission/refusal'
 import type { Exit } from '../submission/useExit'
 import type { Problem } from '../submission/useProblem'
 import type { PendingBatch } from './batchDraft'
@@ -121,7 +121,7 @@ export function useBatchSubmission(page: Submitting) {
     Object.assign(batch, { batchId: found.batchId, rejected: null, stage: 'result' })
   }
 
-  async function leadToReview({ reviewId, message }: BatchAnswer & { kind: 'duplicate' }): Promise<void> {
+  async function leadToReview({ reviewId, message }: Duplicate): Promise<void> {
     kept.forget()
     showToast(message)
     await exit.leave(() => router.replace(publishReviewRoute(reviewId)))

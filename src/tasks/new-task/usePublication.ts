@@ -176,5 +176,3 @@ export function usePublication({ device, content, problem, submission }: Publish
     startOver,
   }
 }
-
-export type Publication = ReturnType<typeof usePublication>

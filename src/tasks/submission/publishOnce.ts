@@ -1,15 +1,12 @@
 import { sendOnce, type Outcome, type SendOnce } from '@/core/async/sendOnce'
-import { clientErrorText } from '@/core/http/clientErrorText'
-import { t } from '@/core/messages/catalog'
 import type { StoredRecord } from '@/core/storage/storedRecord'
-import { publishReviewErrorCode, reviewIdOfError } from '@/playback/reviews/heldForReview'
 import { getTaskChange } from '../changes/taskChange'
 import { createDeviceTask, insertIntoSchedule, publishAd, type Published } from '../publishing'
 import type { PendingChange } from './pendingChange'
-import { hasClientErrorCode, isChangeNotFound } from './refusal'
+import { hasClientErrorCode, isChangeNotFound, orDuplicate, type Duplicate } from './refusal'
 
 /** What became of a change to what a display plays. */
-export type Publication = Published | { kind: 'duplicate'; reviewId: number; message: string }
+export type Publication = Published | Duplicate
 export type PublishOutcome = Outcome<PendingChange, Publication>
 export type PublishOnce = SendOnce<PendingChange, Publication>
 
@@ -28,15 +25,8 @@ function post({ kind, deviceId, scheduleId = 0, adId = 0, body, timeZone }: Pend
   }
 }
 
-async function send(change: PendingChange): Promise<Publication> {
-  try {
-    return (await post(change)).data
-  } catch (error) {
-    const reviewId = publishReviewErrorCode(error) === 'publish_review_duplicate' ? reviewIdOfError(error) : 0
-    if (!reviewId) throw error
-    return { kind: 'duplicate', reviewId, message: clientErrorText(error, t('pr.duplicate')) }
-  }
-}
+const send = (change: PendingChange): Promise<Publication> =>
+  orDuplicate(post(change).then(({ data }) => data))
 
 /** A change that waits for its review is found by sending it again, and not by this. */
 async function find({ body }: PendingChange): Promise<Publication | null> {

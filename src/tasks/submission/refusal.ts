@@ -2,7 +2,7 @@ import { clientErrorText } from '@/core/http/clientErrorText'
 import { errorCode } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { asRecord, asText, isRecord } from '@/core/records'
-import { publishReviewErrorCode } from '@/playback/reviews/heldForReview'
+import { publishReviewErrorCode, reviewIdOfError } from '@/playback/reviews/heldForReview'
 
 /** The service refused the request, so nothing was done. After any other failure it may have been. */
 export function hasClientErrorCode(error: unknown): error is { code: number } {
@@ -18,6 +18,23 @@ export function isChangeNotFound(error: unknown): boolean {
 /** Why the service refused something, in its own word; empty where it gives none. */
 export function envelopeErrorCode(error: unknown): string {
   return asText(asRecord(asRecord(error).data).errorCode)
+}
+
+/** Nothing new came of a submission, as a review holds the very same already. */
+export interface Duplicate {
+  kind: 'duplicate'
+  reviewId: number
+  message: string
+}
+
+export async function orDuplicate<T>(answer: Promise<T>): Promise<T | Duplicate> {
+  try {
+    return await answer
+  } catch (error) {
+    const reviewId = publishReviewErrorCode(error) === 'publish_review_duplicate' ? reviewIdOfError(error) : 0
+    if (!reviewId) throw error
+    return { kind: 'duplicate', reviewId, message: clientErrorText(error, t('pr.duplicate')) }
+  }
 }
 
 /** Why the service did nothing. */
