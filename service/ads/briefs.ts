@@ -100,11 +100,19 @@ function cut(text: string, length: number): string {
 
 const OFFER = /\d ?[%％折]|free|half|送|半價|半价|مجان|نصف|احصل/i
 
-/** Without items, an ad shows its price or a short offer as a sign of its own. */
+/** Without prices of items, an ad shows its price or a short offer as a sign of its own. */
 function signOf({ lines }: Brief): string {
   const [, ...terms] = lines
   const offer = terms.slice(1).find((line) => OFFER.test(line) && line.length <= 32)
   return terms.find((line) => PRICE.test(line) && line.length <= 12) ?? offer ?? ''
+}
+
+const SUM = /(?:\$|¥|[A-Z]{3}) ?\d|\d ?(?:元|蚊|[A-Z]{3}\b|درهم|ريال|دينار)/
+
+/** What stands below the headline: the first line, and prices and offers in the merchant's own words. */
+function termsOf({ lines, items }: Brief): string {
+  const terms = lines.slice(1).filter((line) => items.length > 1 || !PRICE.test(line))
+  return terms.filter((line, place) => place === 0 || SUM.test(line) || OFFER.test(line)).join('\n')
 }
 
 /** The pictures that a brief becomes: one for each page of items, or as many variants as were asked for. */
@@ -124,11 +132,11 @@ export function postersOf(brief: Brief, ad: Ad, seed: number): Poster[] {
       ...themeOf(headline, `${names} ${brief.words}`, variant),
       brand: cut(brief.brand, 40),
       headline: cut(headline, 80),
-      line: cut(brief.lines.slice(1).find((line) => !PRICE.test(line)) ?? '', 90),
+      line: cut(termsOf(brief), 160),
       items:
-        shown.length > 0
+        shown.length > 1
           ? shown.slice(0, MOST_ROWS).map(({ name, price }) => ({ name, price }))
-          : [{ name: '', price: signOf(brief) }],
+          : [{ name: shown[0]?.name ?? '', price: shown[0]?.price || signOf(brief) }],
     }
   })
 }

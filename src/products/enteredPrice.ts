@@ -1,3 +1,4 @@
+import { getCurrency, hasThreeDecimals } from '@/core/format/money'
 import { plainDigits } from '@/core/text/digits'
 
 /** As typed, or the service's number until somebody edits it; empty for none. */
@@ -6,20 +7,29 @@ export type EnteredPrice = string | number
 const PRICE_MAX = 99_999_999.99
 
 /**
- * Any mark before two digits or fewer can only stand for a point; before three it may mean thousands. A pasted price
- * may bring marks that nobody sees.
+ * A comma before two digits or fewer can only stand for a point; before three it may mean thousands. A pasted price may
+ * bring marks that nobody sees.
  */
 const plainPrice = (entered: EnteredPrice) =>
   plainDigits(String(entered))
     .replace(/\p{Cf}/gu, '')
-    .replace(/[,،，٫．](?=\d{0,2}$)/, '.')
+    .replace(/[٫．]|[,،，](?=\d{0,2}$)/, '.')
 
 export const hasPrice = (entered: EnteredPrice) => plainPrice(entered) !== ''
 
-export function isValidPrice(entered: EnteredPrice): boolean {
+function isPrice(entered: EnteredPrice, thirdDecimal: string): boolean {
   const price = plainPrice(entered)
-  return price === '' || (/^(\d+\.?|\d*\.\d{1,2})$/.test(price) && Number(price) <= PRICE_MAX)
+  const form = new RegExp(`^(\\d+\\.?|\\d*\\.\\d{1,2}${thirdDecimal})$`)
+  return price === '' || (form.test(price) && Number(price) <= PRICE_MAX)
 }
+
+/** Products keep two decimals. Dinars are written with three, of which the last may be a zero. */
+export const isValidPrice = (entered: EnteredPrice) =>
+  isPrice(entered, hasThreeDecimals(getCurrency()) ? '0?' : '')
+
+/** An ad can say what the currency can. */
+export const isValidAdPrice = (entered: EnteredPrice, currency: string) =>
+  isPrice(entered, hasThreeDecimals(currency) ? '\\d?' : '')
 
 /** 0 for none. Only to be relied on when the price is valid. */
 export const priceOf = (entered: EnteredPrice) => Number(plainPrice(entered))

@@ -1,10 +1,16 @@
+import { t } from '@/core/messages/catalog'
 import type { DialogueState, DialogueStep } from '@/creation/engine/dialogue/dialogueState'
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue/priceAnswer'
+import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
+import { statedPrices } from '@/creation/engine/dialogue/statedPrices'
 import { STEP_ANSWER_LIMITS } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { isCreationScene, type CreationScene } from '@/creation/engine/draft/draftOptions'
 import { isItemPriceMissing } from '@/creation/engine/draft/itemPrices'
+import { shownPrice } from '@/creation/engine/request/sharedFields'
+import { isSame } from '@/creation/engine/session/catchUp'
 
 /** What the merchant has said freely, all together. */
 export const MAX_REQUIREMENTS = 6000
@@ -31,8 +37,12 @@ export function holidayModeIn(answer: string): DialogueState['holidayMode'] {
 }
 
 function priceProblem(value: string, draft: CreationDraft, { items }: Materials): AnswerProblem | null {
-  if (value === 'content' || value === 'items') return null
-  if (value === 'hidden') return checkPriceAnswer('hidden', '', draft)
+  if (value === 'content' || value === 'items') {
+    const place = items.findIndex(isItemPriceMissing)
+    const name = items[place]?.name || t('creatorFlow.trayItemName', { n: place + 1 })
+    return place < 0 ? null : { key: 'creatorFlow.itemPriceMissing', params: { name } }
+  }
+  if (value === 'hidden') return checkPriceAnswer('hidden', '', { ...draft, items })
   if (value !== 'store') return checkPriceAnswer('custom', value, draft)
   const hasAll = items.length > 0 && items.every(({ price }) => price.storeAmount !== null)
   return hasAll ? null : { key: 'creatorFlow.storePriceMissing' }
@@ -64,14 +74,45 @@ export function answerProblem(
 
 type Priced = Pick<DialogueState, 'priceDecision' | 'priceText'>
 
-/** What the ad shows of prices, for all its items at once. */
-export function decidePrices(draft: CreationDraft, dialogue: DialogueState, decision: Priced): void {
+/** What the ad shows of prices, for all its items at once. Those that the merchant's words state take their place. */
+export function decidePrices(
+  draft: CreationDraft,
+  dialogue: DialogueState,
+  decision: Priced,
+  words = decision.priceText,
+): void {
   Object.assign(dialogue, decision)
   const { priceDecision } = decision
+  const stated = statedPrices(words, draft.items).flatMap(({ items }) => items)
   for (const item of draft.items) {
     if (priceDecision === 'hidden' || priceDecision === 'store') item.price.mode = priceDecision
-    // Prices in the merchant's own words stand for the items that have none.
-    else if (priceDecision === 'custom' && isItemPriceMissing(item)) item.price.mode = 'hidden'
+    else if (stated.includes(item) || (priceDecision === 'custom' && isItemPriceMissing(item)))
+      item.price.mode = 'hidden'
+  }
+}
+
+/** Where an item has got another price since, or is gone, the one in the merchant's words goes. */
+export function dropOldPrices(
+  draft: CreationDraft,
+  dialogue: DialogueState,
+  before: readonly CreationItem[],
+): void {
+  const isUnchanged = (item: CreationItem) =>
+    draft.items.some((now) => now.key === item.key && isSame(shownPrice(now), shownPrice(item)))
+  const stated = statedPrices(dialogue.priceText, before)
+  const current = stated.filter(
+    ({ items, isForAll }) =>
+      items.length === 0 || (isForAll ? items.some(isUnchanged) : items.every(isUnchanged)),
+  )
+  dialogue.priceText = current
+    .map(({ words }) => words)
+    .join('')
+    .replace(/[\s,，;；、،]+$/, '')
+  // What else cost as much has no price left.
+  const old = stated.filter((price) => !current.includes(price)).flatMap(({ items }) => items)
+  for (const { key, price } of draft.items) {
+    const isOpen = price.mode === 'hidden' && old.some((item) => item.key === key && isUnchanged(item))
+    if (isOpen) price.mode = 'unknown'
   }
 }
 
@@ -96,7 +137,9 @@ function answerScene(draft: CreationDraft, dialogue: DialogueState, value: strin
 /** Other words may say other prices. True when some were settled. */
 export function changeContent(draft: CreationDraft, dialogue: DialogueState, content: string): boolean {
   if (content === draft.facts) return false
+  const addsNoPrice = draft.facts === '' && !mentionsPrice(content)
   draft.facts = content
+  if (addsNoPrice) return false
   const hadPrices = Boolean(dialogue.priceDecision || dialogue.priceText)
   Object.assign(dialogue, { priceDecision: '', priceText: '' })
   return hadPrices
@@ -105,9 +148,10 @@ export function changeContent(draft: CreationDraft, dialogue: DialogueState, con
 function answerPrice(draft: CreationDraft, dialogue: DialogueState, value: string): void {
   if (value === 'hidden' || value === 'store')
     return decidePrices(draft, dialogue, { priceDecision: value, priceText: '' })
-  const isStated = value === 'content' || value === 'items'
-  const priceDecision = isStated ? 'content' : 'custom'
-  decidePrices(draft, dialogue, { priceDecision, priceText: isStated ? '' : value })
+  if (value !== 'content' && value !== 'items')
+    return decidePrices(draft, dialogue, { priceDecision: 'custom', priceText: value })
+  const words = value === 'content' ? draft.facts : ''
+  decidePrices(draft, dialogue, { priceDecision: 'content', priceText: '' }, words)
 }
 
 /** Writes an answer into the draft. The result is the key of what the merchant is to know about it. */

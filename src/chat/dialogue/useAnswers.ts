@@ -119,7 +119,7 @@ export function useAnswers(
       return answer(preset, chosen?.label, chosen && nameOf(chosen))
     }
     const said = text.trim()
-    const problem = checkPriceAnswer(mode, said, draft.value)
+    const problem = checkPriceAnswer(mode, said, { ...draft.value, ...effectiveMaterials.value })
     if (problem) return refuse(problem)
     return mode === 'hidden' ? hidePrices(said) : answer(said)
   }

@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { createPendingMaterials } from '@/creation/engine/dialogue/pendingMaterials'
 import { createCreationDraft, type CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { createCreationItem } from '@/creation/engine/draft/creationItem'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import type { CreatorDialogue } from '../dialogue/useCreatorDialogue'
 import { useItemsEditor } from './useItemsEditor'
@@ -34,6 +35,18 @@ it('has a pasted list looked at before it is used, and leaves waiting pictures t
   expect(pending.value?.images).toEqual(['/a.png'])
 })
 
+it('uses a pasted list as it was corrected after the preview', () => {
+  const { draft, editor } = open()
+  editor.open()
+  editor.pasted.value = 'Latte 82'
+  editor.preview()
+  editor.pasted.value = 'Latte 28\nMocha 32'
+  expect(editor.found.value).toEqual([])
+  editor.apply()
+  editor.apply()
+  expect(draft.value.items.map(({ price }) => price.amount)).toEqual([28, 32])
+})
+
 it('knows of typed and of pasted items that would be gone with the sheet', () => {
   const { editor } = open()
   editor.open()
@@ -43,6 +56,19 @@ it('knows of typed and of pasted items that would be gone with the sheet', () =>
   editor.preview()
   editor.accept()
   expect([editor.pasted.value, editor.hasChanges()]).toEqual(['', true])
+})
+
+it('drops the price in the merchant’s words with the item that it belonged to', () => {
+  const { draft, editor } = open()
+  draft.value.items = ['Latte', 'Mocha'].map((name) => {
+    const item = createCreationItem()
+    return { ...item, name, price: { ...item.price, mode: 'hidden' } }
+  })
+  draft.value.dialogue.priceText = 'Latte HK$28\nMocha HK$32'
+  editor.open()
+  editor.copy.value?.items.shift()
+  editor.apply()
+  expect(draft.value.dialogue.priceText).toBe('Mocha HK$32')
 })
 
 it.each([

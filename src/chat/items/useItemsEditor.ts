@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { t } from '@/core/messages/catalog'
 import { plainCopy } from '@/core/records'
 import { parsePastedItems } from '@/creation/engine/dialogue/pastedItems'
@@ -13,6 +13,7 @@ import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { MAX_ITEMS } from '@/creation/engine/draft/draftOptions'
 import { isSame } from '@/creation/engine/session/catchUp'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
+import { dropOldPrices } from '../dialogue/answers'
 import { sentMaterials } from '../dialogue/messageMaterials'
 import type { CreatorDialogue } from '../dialogue/useCreatorDialogue'
 
@@ -28,12 +29,13 @@ export function useItemsEditor({ work, generation }: Creator, dialogue: CreatorD
   /** What the pasted list holds, for the merchant to look at first. */
   const found = shallowRef<CreationItem[]>([])
   const problem = ref('')
+  // Only what was looked at as it stands is used.
+  watch(pasted, () => (found.value = []), { flush: 'sync' })
 
   function open(): void {
     unchanged = plainCopy(draftWith(draft.value, pending.value ?? createPendingMaterials()))
     copy.value = plainCopy(unchanged)
     pasted.value = ''
-    found.value = []
     problem.value = ''
     isOpen.value = true
   }
@@ -52,7 +54,6 @@ export function useItemsEditor({ work, generation }: Creator, dialogue: CreatorD
 
   function accept(): void {
     copy.value?.items.push(...found.value)
-    found.value = []
     pasted.value = ''
   }
 
@@ -60,7 +61,9 @@ export function useItemsEditor({ work, generation }: Creator, dialogue: CreatorD
   function write(edited: CreationDraft): void {
     const { items, renderMode, itemsPerPage } = edited
     const waiting = pending.value?.mode === 'message' ? pending.value : null
+    const before = draft.value.items
     Object.assign(draft.value, waiting ? { items, renderMode, itemsPerPage } : materialsSnapshot(edited))
+    dropOldPrices(draft.value, state.value, before)
     pending.value = waiting && pendingToKeep({ ...waiting, items: [] }, draft.value)
     state.value.pickedLooks = edited.dialogue?.pickedLooks
     generation.accepted.value = false

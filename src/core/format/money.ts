@@ -37,6 +37,7 @@ export const CURRENCY_SYMBOLS: Readonly<Partial<Record<string, string>>> = {
 
 const ARABIC_REGION_CURRENCIES = new Set(['SAR', 'AED', 'QAR', 'KWD', 'BHD', 'OMR', 'EGP', 'JOD', 'MAD'])
 const THREE_DECIMAL_CURRENCIES = new Set(['KWD', 'BHD', 'OMR', 'JOD'])
+export const hasThreeDecimals = (code: string) => THREE_DECIMAL_CURRENCIES.has(code)
 
 const STORAGE_KEY = 'currency'
 const DEFAULT_CURRENCY = 'HKD'
@@ -68,7 +69,7 @@ export function formatMoney(amount: number | string | null | undefined, code = g
   // BigInt writes out what a number of 22 digits and more would shorten to an exponent.
   const digits = Number.isInteger(value)
     ? BigInt(value).toString()
-    : value.toFixed(THREE_DECIMAL_CURRENCIES.has(code) ? 3 : 2)
+    : value.toFixed(hasThreeDecimals(code) ? 3 : 2)
   if (!ARABIC_REGION_CURRENCIES.has(code)) return `${CURRENCY_SYMBOLS[code] ?? code}${digits}`
   return currentLocale() === 'ar' ? `${digits} ${CURRENCY_SYMBOLS[code]}` : `${code} ${digits}`
 }

@@ -14,10 +14,31 @@ it.each([
   ['Latte', 'Latte', null, ''],
   ['Latte | 28 | Large', 'Latte', 28, 'Large'],
   ['Latte\t28.505', 'Latte', null, '28.505'],
+  ['奶茶18蚊', '奶茶', 18, ''],
+  ['牛腩麵 一百二十八元', '牛腩麵', 128, ''],
+  ['四十八元', '四十八元', null, ''],
+  ['白飯 免費', '白飯', 0, ''],
+  ['Rice | free', 'Rice', 0, ''],
+  ['Cookies sugar free', 'Cookies sugar free', null, ''],
+  ['Latte 28 / 32', 'Latte', null, '28 / 32'],
   ['Latte｜from 28｜Large｜Drinks｜hot', 'Latte', null, 'Large · hot · from 28'],
 ])('reads "%s" as %s for %s with "%s"', (line, name, amount, specification) => {
   const price = { mode: amount === null ? 'unknown' : 'custom', amount, storeAmount: null }
   expect(parsePastedItems(`\r\n ${line} \r\n`, 'HKD').items).toMatchObject([{ name, price, specification }])
+})
+
+it.each([
+  ['42 AED', 'AED', 'custom', 42],
+  ['48 درهم', 'MAD', 'custom', 48],
+  ['48 درهم', 'SAR', 'unknown', null],
+  ['48 ريال', 'OMR', 'custom', 48],
+  ['$48', 'HKD', 'unknown', 48],
+  ['1.250', 'KWD', 'custom', 1.25],
+  ['1.255 دينار', 'KWD', 'custom', 1.255],
+  ['1,250', 'KWD', 'unknown', null],
+])('reads %s in an ad in %s as %s: %s', (price, currency, mode, amount) => {
+  const [item] = parsePastedItems(`Mansaf ${price}`, currency).items
+  expect(item).toMatchObject({ name: 'Mansaf', price: { mode, amount } })
 })
 
 it('refuses nothing at all and more than an ad can hold', () => {

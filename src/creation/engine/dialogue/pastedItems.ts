@@ -1,48 +1,54 @@
 import { plainDigits } from '@/core/text/digits'
 import { listed } from '@/core/text/joined'
-import { hasPrice, isValidPrice, priceOf } from '@/products/enteredPrice'
-import { createCreationItem, type CreationItem } from '../draft/creationItem'
+import { hasPrice, isValidAdPrice, priceOf } from '@/products/enteredPrice'
+import { createCreationItem, type CreationItem, type ItemPrice } from '../draft/creationItem'
 import { MAX_ITEMS } from '../draft/draftOptions'
+import { CURRENCY, currenciesOf, NUMERALS, plainWords, UNIT } from './priceWords'
 
-const SIGN = String.raw`HK\$|HKD|US\$|USD|CNY|¥|￥`
-const UNIT = '元|港币|港幣'
+const FREE = '免[費费]|مجان[اًية]*'
+const AMOUNT = `\\d+(?:[.,،，٫．]\\d{1,3})?|[${NUMERALS}]+(?= ?(?:${CURRENCY}|${UNIT}))|${FREE}`
 
-const priceAtEnd = new RegExp(`^(.+?) (${SIGN})? ?(\\d+(?:[.,،，٫．]\\d{1,2})?) ?(${UNIT})?$`, 'i')
-const aroundAmount = new RegExp(`^(${SIGN})\\s*|\\s*(${UNIT})$`, 'gi')
-const currencyName = new RegExp(`${SIGN}|港币|港幣`, 'i')
+/** Only what names its currency may follow the name without a blank: "奶茶18元", but "Formula 1". */
+const priceAtEnd = new RegExp(
+  `^(?!(?:${CURRENCY}) ?\\d)(.+? |.*?[^\\d ${NUMERALS}])(?:(${CURRENCY}) ?)?(${AMOUNT}) ?(${CURRENCY}|${UNIT})?$`,
+  'i',
+)
+const severalAtEnd = /^(.+?) (\S*\d\S*(?: ?[/／] ?\S*\d\S*)+)$/
+const aroundAmount = new RegExp(`^(?:${CURRENCY})\\s*|\\s*(?:${CURRENCY}|${UNIT})$`, 'gi')
+const free = new RegExp(`^(?:free|${FREE})$`, 'i')
 
 /** Name, price, size, category and whatever else the line has in columns; or a name with its price at the end. */
 function columnsOf(line: string): string[] {
   const columns = line.split(/[\t|｜]/).map((column) => column.trim())
   if (columns.length > 1) return columns
   const text = line.replace(/\s+/g, ' ')
-  const [, name, sign, amount, unit] = plainDigits(text).match(priceAtEnd) ?? []
-  if (!name) return [line]
-  return [text.slice(0, name.length), [sign, amount, unit].filter(Boolean).join(' ')]
+  const plain = plainDigits(text)
+  const [, dish, prices] = plain.match(severalAtEnd) ?? []
+  if (dish && prices) return [text.slice(0, dish.length), prices]
+  const [, name = '', sign, amount, unit] = plain.match(priceAtEnd) ?? []
+  if (!name || !(name.endsWith(' ') || sign || unit)) return [line]
+  return [text.slice(0, name.length).trim(), [sign, amount, unit].filter(Boolean).join(' ')]
 }
 
-function currencyOf(price: string): string | undefined {
-  const [name] = price.match(currencyName) ?? []
-  if (!name) return undefined
-  if (/HK|港/i.test(name)) return 'HKD'
-  return /US/i.test(name) ? 'USD' : 'CNY'
-}
-
-/** The amount that a price states in the draft's currency, and nothing else beside it. */
-function amountIn(price: string, currency: string): number | null {
-  const amount = price.replace(aroundAmount, '')
-  const isAmount = hasPrice(amount) && isValidPrice(amount)
-  return isAmount && (currencyOf(price) ?? currency) === currency ? priceOf(amount) : null
+/** What a price states when it is an amount in the draft's currency, and nothing beside it. */
+function readPrice(price: string, currency: string): Partial<ItemPrice> | null {
+  if (free.test(price)) return { mode: 'custom', amount: 0 }
+  const entered = plainWords(price).replace(aroundAmount, '')
+  if (!hasPrice(entered) || !isValidAdPrice(entered, currency)) return null
+  const amount = priceOf(entered)
+  const named = currenciesOf(price) ?? [currency]
+  // Whose dollars they are, the merchant confirms.
+  if (named.length === 0) return { amount }
+  return named.includes(currency) ? { mode: 'custom', amount } : null
 }
 
 function itemOf(line: string, currency: string): CreationItem {
   const [name = '', price = '', size, category = '', ...more] = columnsOf(line)
   const item = createCreationItem()
-  const amount = amountIn(price, currency)
-  if (amount !== null) item.price = { mode: 'custom', amount, storeAmount: null }
+  const read = readPrice(price, currency)
   // A price that says more than an amount is kept in its words.
-  const specification = listed(size, ...more, amount === null ? price : '')
-  return { ...item, name, category, specification }
+  const specification = listed(size, ...more, read ? '' : price)
+  return { ...item, name, category, specification, price: { ...item.price, ...read } }
 }
 
 /** The items of a list that the merchant pasted, one a line: "Latte 28" or "Latte | 28 | large | Drinks". */

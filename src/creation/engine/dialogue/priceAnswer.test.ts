@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { SUPPORTED_LOCALES } from '@/core/messages/catalog'
 import { createCreationDraft } from '../draft/creationDraft'
+import { createCreationItem } from '../draft/creationItem'
 import { checkPriceAnswer } from './priceAnswer'
 
 const texts = import.meta.glob<string>('./messages/creatorFlow/*.json', {
@@ -28,6 +29,9 @@ it.each([
   ['hidden', '', 'Half price today', null],
   ['hidden', '', 'Only HK$38', 'hiddenConflict'],
   ['hidden', '', 'فقط ٣٨ ريال', 'hiddenConflict'],
+  ['hidden', '', '大碗42蚊', 'hiddenConflict'],
+  ['hidden', '', '四十八元', 'hiddenConflict'],
+  ['hidden', '買一送一', '一元復始，連中三元，正月十五元宵節快樂', null],
   ['hidden', 'Now 38 元', '', 'hiddenPriceInOffer'],
   ['hidden', 'Now AED 38', '', 'hiddenPriceInOffer'],
   ['hidden', 'Three mad days: 20 % off', '', null],
@@ -37,4 +41,9 @@ it.each([
   const promotion = { ...draft, scene: 'promotion' as const, facts }
   const found = checkPriceAnswer(mode, answer, promotion)
   expect(found?.key ?? null).toBe(problem && `creatorFlow.${problem}`)
+})
+
+it.each(['大碗42蚊', 'large · 28 / 32'])('hides no prices while a dish says "%s"', (specification) => {
+  const items = [{ ...createCreationItem(), name: 'Latte', specification }]
+  expect(checkPriceAnswer('hidden', '', { ...draft, items })?.key).toBe('creatorFlow.hiddenConflict')
 })

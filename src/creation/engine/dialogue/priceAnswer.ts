@@ -1,11 +1,18 @@
 import type { CreationDraft } from '../draft/creationDraft'
+import type { CreationItem } from '../draft/creationItem'
 import type { PriceDraft } from './dialogueState'
 import { hasOfferRule, hasPriceRule, mentionsPrice } from './priceWords'
 import { isPromotion, STEP_ANSWER_LIMITS } from './steps'
 
 export interface AnswerProblem {
   key: string
-  params?: { n: number }
+  params?: { n: number } | { name: string }
+}
+
+/** What a pasted list says beside a dish may be a price that was left open, such as "28 / 32". */
+function hasPriceInWords({ name, specification, price }: CreationItem): boolean {
+  const isOpen = price.amount === null && price.storeAmount === null
+  return mentionsPrice(`${name}\n${specification}`) || (isOpen && /(^| · )[\d\s.,/]+$/.test(specification))
 }
 
 /** What keeps an answer to the price question from being taken. */
@@ -17,7 +24,8 @@ export function checkPriceAnswer(
   const limit = STEP_ANSWER_LIMITS.price
   if (answer.length > limit) return { key: 'creatorFlow.tooLong', params: { n: limit } }
   if (mode === 'custom') return hasPriceRule(answer) ? null : { key: 'creatorFlow.priceRuleRequired' }
-  if (mentionsPrice(draft.facts)) return { key: 'creatorFlow.hiddenConflict' }
+  if (mentionsPrice(draft.facts) || draft.items.some(hasPriceInWords))
+    return { key: 'creatorFlow.hiddenConflict' }
   if (mentionsPrice(answer)) return { key: 'creatorFlow.hiddenPriceInOffer' }
   const lacksOffer = isPromotion(draft) && !hasOfferRule(answer) && !hasOfferRule(draft.facts)
   return lacksOffer ? { key: 'creatorFlow.offerRuleRequired' } : null

@@ -1,17 +1,72 @@
-import { CURRENCY_SYMBOLS, SUPPORTED_CURRENCIES } from '@/core/format/money'
+import { CURRENCY_SYMBOLS } from '@/core/format/money'
 import { plainDigits } from '@/core/text/digits'
 
 /** Reads prices and offers in what a merchant writes, in any of the app's languages. */
 
-const signs = [...SUPPORTED_CURRENCIES, ...Object.values(CURRENCY_SYMBOLS)]
-  .join('|')
-  .replace(/[.$]/g, String.raw`\$&`)
+const escaped = (text: string) => text.replace(/[.$]/g, String.raw`\$&`)
+
+/** What is written for a currency, with all that it may mean: a bare dollar is nobody's in particular. */
+const currencies: readonly (readonly [words: string, meant: readonly string[]])[] = [
+  ...Object.entries(CURRENCY_SYMBOLS).map(
+    ([code, symbol = code]) => [escaped(`${code}|${symbol}`), [code]] as const,
+  ),
+  ['港[币幣元]', ['HKD']],
+  ['人民[币幣]|￥', ['CNY']],
+  ['美[元金]', ['USD']],
+  ['درا?هم', ['AED', 'MAD']],
+  ['ريال', ['SAR', 'QAR', 'OMR']],
+  ['دينار|دنانير', ['KWD', 'BHD', 'JOD']],
+  ['جنيه', ['EGP']],
+  [String.raw`\$|دولار`, []],
+]
+
+/** Stands before an amount or after it. */
+export const CURRENCY = currencies.map(([words]) => words).join('|')
+/** Only ever stands after one, in any currency. Feasts and good wishes begin with the same sign. */
+export const UNIT = '元(?!旦|宵|復始|复始|及第)|蚊|[塊块][錢钱]'
+
+/** The currencies that a price may be in. It may also name none. */
+export const currenciesOf = (price: string) =>
+  currencies.find(([words]) => new RegExp(words, 'i').test(price))?.[1]
+
+const DIGITS = '零一二三四五六七八九'
+const TENS: Partial<Record<string, number>> = { 十: 10, 百: 100, 千: 1000 }
+export const NUMERALS = `${DIGITS}兩两十百千`
+
+/** "一百二" is 120, and "一百零二" is 102. */
+function numeralValue(numeral: string): number {
+  let total = 0
+  let digits = 0
+  let place = 1
+  for (const sign of numeral.replace(/[兩两]/g, '二')) {
+    const ten = TENS[sign]
+    if (ten) {
+      total += (digits || 1) * ten
+      digits = 0
+      place = ten / 10
+    } else {
+      digits = digits * 10 + DIGITS.indexOf(sign)
+      if (sign === '零') place = 1
+    }
+  }
+  return total + digits * place
+}
+
+/** Who came first three times is wished the same again: 連中三元. */
+const numeralPrice = new RegExp(`([連连]中)?([${NUMERALS}]+)(?=\\s*(?:${CURRENCY}|${UNIT}))`, 'g')
+
+/** Digits and the numerals of prices as 0 to 9, and letters without the marks and the strokes that Arabic may put on them. */
+export const plainWords = (text: string) =>
+  plainDigits(text)
+    .replace(/\p{M}|ـ/gu, '')
+    .replace(numeralPrice, (words, wish: string | undefined, numeral: string) =>
+      wish ? words : String(numeralValue(numeral)),
+    )
 
 const amounts = [
-  /[$￥¥]\s*\d|\d\s*[$￥¥]/,
-  /\d\s*(元|港币|港幣|HKD|CNY|USD|ريال|درهم|دينار|جنيه|دولار)/i,
   // As they are written, since "3 mad days" costs nothing.
-  new RegExp(`(${signs})\\s*\\d|\\d\\s*(${signs})`),
+  new RegExp(`(${CURRENCY})\\s*\\d|\\d\\s*(${CURRENCY}|${UNIT})`),
+  /\d\s*(HKD|CNY|USD)/i,
 ]
 
 const offers = [
@@ -20,11 +75,8 @@ const offers = [
   /نصف|مجان|هدية|هدايا|[اإ]شتر.*([اإ]حصل|خذ)/,
 ]
 
-/** Digits as 0 to 9, and letters without the marks and the strokes that Arabic may put on them. */
-const plain = (text: string) => plainDigits(text).replace(/\p{M}|ـ/gu, '')
-
 export function mentionsPrice(text: string): boolean {
-  const words = plain(text)
+  const words = plainWords(text)
   return amounts.some((amount) => amount.test(words))
 }
 
@@ -32,12 +84,12 @@ const hasOfferWord = (words: string) => offers.some((offer) => offer.test(words)
 
 /** A price or an offer. */
 export function hasPriceRule(text: string): boolean {
-  const words = plain(text)
+  const words = plainWords(text)
   return /\d/.test(words) || hasOfferWord(words)
 }
 
 /** An offer that stands without a price: "20 % off", "buy one get one". */
 export function hasOfferRule(text: string): boolean {
-  const words = plain(text)
+  const words = plainWords(text)
   return /\d\s*[折%٪％]/.test(words) || hasOfferWord(words)
 }

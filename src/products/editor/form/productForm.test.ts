@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { setCurrency } from '@/core/format/money'
 import type { Product } from '../../productRecord'
 import {
   changedProductFields,
@@ -140,6 +141,15 @@ describe('what keeps a product from being saved', () => {
     ),
   ])('is %s', (_, changes, problems) => {
     expect(validateProductForm(valid(changes), false)).toEqual(problems)
+  })
+
+  it('is a third decimal, unless it is the zero that dinars are written with', () => {
+    const problemsOf = (price: string) => validateProductForm(valid({ price }), false)
+    const invalid = { price: 'prod.priceInvalid' }
+    expect(problemsOf('1.250')).toEqual(invalid)
+    setCurrency('KWD')
+    expect(['1.250', '1.255'].map(problemsOf)).toEqual([{}, invalid])
+    setCurrency('HKD')
   })
 
   it.each([
