@@ -111,6 +111,16 @@ test('words outlive a reload, a step back with a sheet open and a change of mind
   await expect(headline(page)).toHaveValue('Second words')
 })
 
+test('a template’s own character gives way to another one', async ({ page, shop }) => {
+  await shop.signedIn('/create/template?key=image--festive')
+  await page.getByRole('button', { name: 'More ›' }).click()
+  const sheet = page.getByRole('dialog', { name: 'Choose characters' })
+  await sheet.getByRole('button', { name: 'Lucky' }).click()
+  await sheet.getByRole('button', { name: 'Bamboo' }).click()
+  await sheet.getByRole('button', { name: 'Done (1)' }).click()
+  await expect(page.getByRole('radio', { name: 'Bamboo' })).toBeChecked()
+})
+
 test('who declines AI processing twice keeps the draft, and nothing has gone to the AI', async ({
   page,
   shop,

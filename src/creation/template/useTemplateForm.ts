@@ -30,7 +30,7 @@ export function useTemplateForm(opened: DraftOnPage) {
   /** The last change that the merchant is to know about. */
   const notice = ref('')
   const unfinishedSince = ref(opened.unfinishedSince ?? 0)
-  /** Switched on, although none may be chosen yet. */
+  /** Switched on, although none may be chosen now. */
   const wantsCharacter = ref(false)
   watch(draft, () => {
     notice.value = ''
@@ -109,7 +109,10 @@ export function useTemplateForm(opened: DraftOnPage) {
         if (!isOn && hasCharacter.value) templateCharacter.choose([])
       },
       choose(characters: readonly Character[]): void {
-        if (!isLocked.value) templateCharacter.choose(characters)
+        if (isLocked.value) return
+        // Whoever takes the only one out may be about to take another.
+        wantsCharacter.value = true
+        templateCharacter.choose(characters)
       },
     },
     submit(): void {
