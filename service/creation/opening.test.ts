@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { CharacterLibrary } from '@/core/api/characters'
 import type { Store } from '@/core/api/stores'
+import { isOfflineError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { shopNamed } from '../testBodies'
 import { startCreatorPhone, type CreatorPhone } from './creatorPhone'
@@ -22,6 +23,12 @@ it.each([
 ])('%s cannot be worked on: %s', async (address, stage) => {
   await phone.open(address.replace('UPLOAD', String(await workNamed('upload'))))
   expect(phone.stage()).toBe(stage)
+})
+
+it('knows that it was the network when nothing can be opened without one', async () => {
+  phone.befall('GET /stores', 'lost')
+  await phone.open('/create/template')
+  expect([phone.stage(), isOfflineError(phone.failure())]).toEqual(['failed', true])
 })
 
 it('shows a talk on the page for talks, with what was typed', async () => {

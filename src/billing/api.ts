@@ -1,5 +1,4 @@
 import { apiClient, type ApiRequestOptions } from '@/core/http/client'
-import { gotNoAnswer } from '@/core/http/errors'
 import { path } from '@/core/http/path'
 import { pageOf, readAnswer } from '@/core/http/readAnswer'
 import { asRecord, readEach } from '@/core/records'
@@ -71,9 +70,4 @@ export function syncBillingOrder(id: number | string) {
     const { order, checked } = asRecord(value)
     return { order: readEntry<BillingOrder>(order), checked: checked !== false }
   })
-}
-
-/** No answer came, so the screen speaks of the connection and not of the service. */
-export function isOfflineError(error: unknown): boolean {
-  return !navigator.onLine || gotNoAnswer(error)
 }

@@ -21,6 +21,7 @@ export function useAd(adId: number) {
   const draft = shallowRef<Ad | null>(null)
   const isLoading = ref(true)
   const isUnavailable = ref(false)
+  const failure = shallowRef<unknown>(null)
   const begin = latestWins()
 
   async function read(options?: ApiRequestOptions): Promise<{ work: Ad; newer: NewerVersions }> {
@@ -32,8 +33,10 @@ export function useAd(adId: number) {
   async function load(): Promise<boolean> {
     const isCurrent = begin()
     isLoading.value = true
-    const answer = await read().catch(() => null)
+    let error: unknown
+    const answer = await read().catch((reason: unknown) => void (error = reason))
     if (!isCurrent()) return false
+    failure.value = error
     if (answer?.newer.savedId && !ad.value) {
       void router.replace({ path: path`/ad/${answer.newer.savedId}`, query })
       return false
@@ -62,10 +65,13 @@ export function useAd(adId: number) {
       draft.value = newer.draft
       return true
     } catch (error) {
-      if (isCurrent() && errorCode(error) === 404) isUnavailable.value = true
+      if (isCurrent() && errorCode(error) === 404) {
+        failure.value = error
+        isUnavailable.value = true
+      }
       return false
     }
   }
 
-  return { ad, draft, isLoading, isUnavailable, load, renew }
+  return { ad, draft, isLoading, isUnavailable, failure, load, renew }
 }

@@ -277,9 +277,14 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
     await meet().catch(() => {})
   }
 
+  /** The page asks for it, too. */
+  async function loadAgain(): Promise<void> {
+    if (stage.value === 'failed') await load()
+  }
+
   function comeBack(): Promise<unknown> {
     if (!conversationId.value || stage.value === 'loading') return Promise.resolve()
-    return stage.value === 'failed' ? inTurn(load) : inTurn(catchUpWithOthers).then(save)
+    return stage.value === 'failed' ? inTurn(loadAgain) : inTurn(catchUpWithOthers).then(save)
   }
   watch(comebacks, comeBack)
 

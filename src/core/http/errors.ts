@@ -62,6 +62,11 @@ export function gotNoAnswer(error: unknown): boolean {
   return error instanceof ApiError && error.isTransportError && !error.response
 }
 
+/** Whoever reads it is told of their connection, and nothing of the service. */
+export function isOfflineError(error: unknown): boolean {
+  return !navigator.onLine || gotNoAnswer(error)
+}
+
 /** The service does not offer the call at all, as an older one would answer. */
 export function isHttpNotFound(error: unknown): boolean {
   return error instanceof ApiError && error.isTransportError && error.response?.status === 404

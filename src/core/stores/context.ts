@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { defineStore } from 'pinia'
 import { listDevices, type Device } from '@/core/api/devices'
 import { readAllRows, type PageRequest } from '@/core/api/readAllRows'
@@ -43,6 +43,8 @@ export const useContextStore = defineStore('context', () => {
   const storesLoaded = ref(false)
   const storesLoading = ref(false)
   const storesError = ref(false)
+  /** Why they could not be read. */
+  const storesFailure = shallowRef<unknown>(null)
   const devicesByStore = ref<Record<number, Device[]>>({})
   const devicesLoaded = ref<Record<number, boolean>>({})
   const devicesError = ref<Record<number, boolean>>({})
@@ -146,8 +148,11 @@ export const useContextStore = defineStore('context', () => {
       const request: PageRequest<Store> = (page) => listStores(page, { silent })
       // At once, so that no screen is drawn with stores and none chosen.
       await loadAll(request, isCurrent, showStores, keepSelectionValid)
-    } catch {
-      if (isCurrent()) storesError.value = true
+    } catch (failure) {
+      if (isCurrent()) {
+        storesError.value = true
+        storesFailure.value = failure
+      }
     }
     if (isCurrent()) endStoresLoad()
   }
@@ -268,6 +273,7 @@ export const useContextStore = defineStore('context', () => {
     storesLoaded,
     storesLoading,
     storesError,
+    storesFailure,
     devicesByStore,
     devicesLoaded,
     devicesError,

@@ -22,6 +22,7 @@ export function useOpenedProduct() {
   const user = useUserStore()
   const begin = latestWins()
   const stage = ref<'loading' | 'failed' | 'missing' | 'open'>('loading')
+  const failure = shallowRef<unknown>(null)
   const opened = shallowRef<OpenedProduct>({ blank: emptyProductForm() })
   /** 0 for a new product. */
   let openedId = 0
@@ -35,7 +36,7 @@ export function useOpenedProduct() {
     try {
       await context.loadStores(true, { silent: true })
       if (!isCurrent()) return
-      if (context.storesError) throw new Error('no list of stores')
+      if (context.storesError) throw context.storesFailure
       const found: OpenedProduct =
         route.params.id === undefined ? { blank: newProduct() } : { stored: await read(openedId) }
       if (!isCurrent()) return
@@ -43,9 +44,10 @@ export function useOpenedProduct() {
       if (storeId) context.selectStore(storeId)
       opened.value = found
       stage.value = 'open'
-    } catch (failure) {
+    } catch (error) {
       if (!isCurrent()) return
-      if (isProductNotFound(failure)) markMissing()
+      failure.value = error
+      if (isProductNotFound(error)) markMissing()
       else stage.value = 'failed'
     }
   }
@@ -92,5 +94,5 @@ export function useOpenedProduct() {
     { immediate: true },
   )
 
-  return { stage, opened, load, markMissing, moveTo }
+  return { stage, failure, opened, load, markMissing, moveTo }
 }

@@ -16,6 +16,7 @@ export function useDisplay(id: number) {
   const device = shallowRef<PlacedDevice | null>(null)
   /** "missing": there is no such display, or no longer in any store. "unread": nobody answered. */
   const state = ref<'loading' | 'ready' | 'missing' | 'unread'>('loading')
+  const failure = shallowRef<unknown>(null)
   const begin = latestWins()
 
   async function loadDevice(): Promise<PlacedDevice | null> {
@@ -31,10 +32,12 @@ export function useDisplay(id: number) {
       device.value = isPlaced(data, id) ? data : null
       state.value = device.value ? 'ready' : 'missing'
     } catch (error) {
-      if (isCurrent()) state.value = errorCode(error) === 404 ? 'missing' : 'unread'
+      if (!isCurrent()) return null
+      failure.value = error
+      state.value = errorCode(error) === 404 ? 'missing' : 'unread'
     }
     return device.value
   }
 
-  return { device, state, loadDevice }
+  return { device, state, failure, loadDevice }
 }

@@ -71,7 +71,7 @@ function demandStore(storeId: number): void {
 async function loadStores(): Promise<void> {
   const context = useContextStore()
   await context.loadStores(true, silent)
-  if (context.storesError) throw new Error('no stores')
+  if (context.storesError) throw context.storesFailure
 }
 
 const hasChanges = ({ draft, baseline }: SessionCopy) => draft !== null && !isSame(draft, baseline)

@@ -39,6 +39,8 @@ export function useOpenedDraft(rules: NewDraft) {
   let draftId = ref('')
   const stage = ref<'loading' | 'open' | 'failed' | 'unsupported'>('loading')
   const opened = shallowRef<DraftOnPage | null>(null)
+  /** Why none could be opened. */
+  const failure = shallowRef<unknown>(null)
 
   async function load(): Promise<void> {
     const isCurrent = begin()
@@ -71,8 +73,10 @@ export function useOpenedDraft(rules: NewDraft) {
       opened.value = found && { ...found, draftId, unfinishedSince: adId ? 0 : unfinished?.keptAt }
       stage.value = found ? 'open' : 'unsupported'
       if (found && !found.problem && (asked.character || asked.madeCharacter)) takeCharacter(found)
-    } catch {
-      if (isCurrent()) stage.value = 'failed'
+    } catch (error) {
+      if (!isCurrent()) return
+      failure.value = error
+      stage.value = 'failed'
     }
   }
 
@@ -108,5 +112,5 @@ export function useOpenedDraft(rules: NewDraft) {
   )
   void load()
 
-  return { stage, opened, load }
+  return { stage, opened, failure, load }
 }
