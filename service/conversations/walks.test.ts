@@ -13,7 +13,7 @@ const CALLS = [
   ...['POST /ads', 'POST /ads/\\d+/generate', 'GET /ads/\\d+/active-generation', 'GET /ai-tasks/lookup'],
   ...['PUT /creator/.*', 'GET /creator/.*', 'GET /.*'],
 ]
-const MISHAPS = ['lost', 'unanswered', 'late', 'endless'] as const
+const MISHAPS = ['lost', 'unanswered', 'late', 'endless', 'slow'] as const
 
 /** A merchant who orders several versions at a time, with a bad signal, and is never where they were a moment ago. */
 async function startWalk(seed: number) {

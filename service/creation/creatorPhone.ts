@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
-import { createPinia, setActivePinia } from 'pinia'
+import { createPinia, getActivePinia, setActivePinia } from 'pinia'
 import { defineComponent, h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView, type RouteRecordRaw } from 'vue-router'
 import type { BillingSummary } from '@/billing/records'
@@ -16,8 +16,11 @@ import { useOpenedDraft, type DraftOnPage } from '@/creation/engine/session/useO
 import { aiBrief } from '../testBodies'
 import { startService } from '../testCalls'
 
-/** What becomes of a call: it never arrives, its answer does not, it arrives when the phone has given it up, or never ends. */
-type Mishap = 'lost' | 'unanswered' | 'late' | 'endless'
+/**
+ * What becomes of a call: it never arrives, its answer does not, it arrives when the phone has given it up, it never ends,
+ * or its answer takes a while.
+ */
+type Mishap = 'lost' | 'unanswered' | 'late' | 'endless' | 'slow'
 type Method = CreationDraft['method']
 
 const LATE = 2000
@@ -59,11 +62,12 @@ export async function startCreatorPhone(
     }
     const answer = mishap === 'lost' || mishap === 'late' ? null : await forward(address, init)
     const body = await answer?.text()
+    if (mishap === 'slow') await new Promise((end) => setTimeout(end, LATE))
     // Nobody hears an answer for a page that was closed.
     if (visit !== ownVisit) return new Promise(() => {})
     if (mishap === 'endless')
       await new Promise((end) => init.signal?.addEventListener('abort', end, { once: true }))
-    if (mishap || !answer) throw new TypeError('Failed to fetch')
+    if ((mishap && mishap !== 'slow') || !answer) throw new TypeError('Failed to fetch')
     return { ok: answer.ok, status: answer.status, text: async () => body } as Response
   }
   vi.stubGlobal('fetch', fetchFromPage)
@@ -128,6 +132,20 @@ export async function startCreatorPhone(
     await open(address)
   }
 
+  /** Opens a second window beside the first, for as long as something is done in it. */
+  async function besides(address: string, act: (other: Creator) => Promise<void>): Promise<void> {
+    const first = { wrapper, router, creator, opened }
+    const pinia = getActivePinia()
+    const kept = Object.keys({ ...window.sessionStorage })
+    await open(address)
+    if (creator && opened.stage.value === 'open') await act(creator)
+    wrapper?.unmount()
+    ;({ wrapper, router, creator, opened } = first)
+    setActivePinia(pinia)
+    for (const key of Object.keys({ ...window.sessionStorage }))
+      if (!kept.includes(key)) window.sessionStorage.removeItem(key)
+  }
+
   /** Lets everything happen that needs no time. */
   async function settle(): Promise<void> {
     for (let quiet = 0; quiet < 5; quiet = underWay ? 0 : quiet + 1) {
@@ -160,6 +178,7 @@ export async function startCreatorPhone(
       vi.useRealTimers()
     },
     reload,
+    besides,
     settle,
     pass,
     sent,

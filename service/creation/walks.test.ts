@@ -9,7 +9,7 @@ const WALKS = Number(process.env.WALKS ?? 12)
 const STEPS = 50
 
 const CALLS = ['POST /ads', 'PUT /ads/\\d+', 'GET /ads/\\d+', 'POST /ads/\\d+/generate', 'GET /.*']
-const MISHAPS = ['lost', 'unanswered', 'late', 'endless'] as const
+const MISHAPS = ['lost', 'unanswered', 'late', 'endless', 'slow'] as const
 
 /** A merchant who does anything at any moment, with a bad signal and a colleague at the same ad. */
 async function startWalk(seed: number) {
@@ -39,6 +39,11 @@ async function startWalk(seed: number) {
     return phone.settle()
   }
 
+  function generate({ work, generation } = phone.creator()): void {
+    if (!work.isLocked.value) generation.accepted.value = true
+    void generation.generate()
+  }
+
   const actions = {
     async type() {
       const isWhileSaving = work().activity.value === 'saving' && random() < 0.5
@@ -47,10 +52,7 @@ async function startWalk(seed: number) {
       await phone.settle()
     },
     save: () => void work().save(),
-    generate() {
-      if (!work().isLocked.value) generation().accepted.value = true
-      void generation().generate()
-    },
+    generate: () => generate(),
     check: () => void generation().refreshTask(),
     settle: phone.settle,
     wait: () => phone.pass(pick([1, 3, 12, 35, 65])),
@@ -81,6 +83,15 @@ async function startWalk(seed: number) {
     async saveElsewhere() {
       const ad = await unfinishedAd()
       if (ad) await saveElsewhere(phone, ad, { facts: (typed.facts = `${++count}`) })
+    },
+    async generateInOtherWindow() {
+      const [ad] = await newAds()
+      if (!ad) return
+      await phone.besides(`/create/template?adId=${ad.id}`, async (other) => {
+        generate(other)
+        if (random() < 0.5) generate()
+        await phone.pass(pick([0, 1, 3, 12]))
+      })
     },
     async generateElsewhere() {
       const ad = await unfinishedAd()

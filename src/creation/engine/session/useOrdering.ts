@@ -1,4 +1,5 @@
 import { ref, watch } from 'vue'
+import { inWindowTurn } from '@/core/async/inWindowTurn'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import type { Outcome } from '@/core/async/sendOnce'
 import {
@@ -125,6 +126,13 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
     }
 
     if (order.value?.isTaken(isStanding)) return
+    // Of two windows with different briefs, the second finds what the first has ordered.
+    await inWindowTurn(`ad-${adId.value}`, () => place(confirmed))
+  }
+
+  /** Saves the brief and has its ad generated, unless somebody else was faster. */
+  async function place(confirmed: CreationDraft): Promise<void> {
+    if (!isHere()) return
     const stored = await saving.storeOrTell()
     if (!stored || !isHere()) return
     // Nobody pays for a brief that somebody else has changed since they read it.
