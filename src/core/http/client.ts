@@ -11,6 +11,7 @@ import {
   billingBlockReason,
   errorCode,
   errorReason,
+  gotNoAnswer,
   isAIConsentRequiredError,
   isClientError,
   isNonRetryableError,
@@ -131,8 +132,6 @@ async function readTransportFailure(
 export function failureText(error: ApiError): string {
   return serviceErrorText(error) || t(gotNoAnswer(error) ? 'common.networkError' : 'common.requestFailed')
 }
-
-const gotNoAnswer = ({ isTransportError, response }: ApiError) => isTransportError && !response
 
 function isQuiet(request: ApiRequest, failure: unknown): boolean {
   return (
