@@ -1,6 +1,6 @@
 import type { Ad } from '@/core/api/adRecord'
 import { listAdVersions } from '@/core/api/ads'
-import { errorCode } from '@/core/http/errors'
+import { within } from '@/core/async/within'
 import { isFinished } from '../shownWork'
 
 /** Of a work's versions, newest first: the newest one with media, where that was saved after all that are known. */
@@ -10,15 +10,14 @@ export function newerOf(versions: readonly Ad[], ...knownIds: readonly number[])
   return newer.find(isFinished) ?? null
 }
 
+/** Saving and publishing go on without an answer: the shop must not wait for a question. */
+const PATIENCE = 5000
+
 /**
- * Whether somebody has saved a newer version that can be played; null also for a work that is gone. `knownId` is another
- * version that the merchant has seen and does not mean.
+ * The newer version that somebody has saved and that can be played, if there is one. `knownId` is another version that the
+ * merchant has seen and does not mean.
  */
 export async function findNewerWork(id: number, knownId = id): Promise<Ad | null> {
-  try {
-    return newerOf((await listAdVersions(id)).data.list, id, knownId)
-  } catch (error) {
-    if (errorCode(error) === 404) return null
-    throw error
-  }
+  const versions = await within(PATIENCE, listAdVersions(id)).catch(() => null)
+  return versions && newerOf(versions.data.list, id, knownId)
 }

@@ -50,7 +50,7 @@ export function useBatchSubmission(page: Submitting) {
   const once = batchOnce(kept.pending)
   const { isBusy: isSubmitting, run } = useBusy()
   const begin = latestWins()
-  const settleVersions = useVersions(content, problem)
+  const settleVersions = useVersions(content)
 
   const result = shallowRef<TaskBatch | null>(null)
   /** What is sent for the first time is kept already, and not in doubt yet. */

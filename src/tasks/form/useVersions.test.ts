@@ -1,7 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { askForVersion } from '@/ads/newer/versionChoice'
 import { getAd, listAdVersions } from '@/core/api/ads'
-import { useProblem } from '../submission/useProblem'
 import { useChosenWorks } from './useChosenWorks'
 import { useVersions } from './useVersions'
 
@@ -16,9 +15,8 @@ function choose() {
   const chosen = useChosenWorks()
   chosen.take([work(1), work(2)])
   chosen.form.seconds[1] = 30
-  const problem = useProblem()
-  const settle = useVersions(chosen, problem)
-  return { settle, problem, seconds: () => chosen.works.value.map(({ id }) => [id, chosen.form.seconds[id]]) }
+  const settle = useVersions(chosen)
+  return { settle, seconds: () => chosen.works.value.map(({ id }) => [id, chosen.form.seconds[id]]) }
 }
 
 beforeEach(() => {
@@ -63,8 +61,7 @@ it.each([
   expect(askForVersion).toHaveBeenCalledTimes(decision ? 1 : 2)
 })
 
-it('nothing is published while nobody can tell', async () => {
-  const { settle, problem } = choose()
+it('nobody is kept from publishing where the versions cannot be read', async () => {
   vi.mocked(listAdVersions).mockRejectedValue(new Error())
-  expect([await settle(), problem.text.value]).toEqual([false, 'Unable to load. Try again.'])
+  expect(await choose().settle()).toBe(true)
 })

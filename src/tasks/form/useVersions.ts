@@ -2,16 +2,14 @@ import { findNewerWork } from '@/ads/newer/newerWork'
 import { askForVersion } from '@/ads/newer/versionChoice'
 import type { Ad } from '@/core/api/adRecord'
 import { latestWins } from '@/core/async/latestWins'
-import { t } from '@/core/messages/catalog'
 import { readWorks } from '@/playback/works/readWorks'
-import type { Problem } from '../submission/useProblem'
 import type { ChosenWorks } from './useChosenWorks'
 
 /**
  * Somebody may have corrected a work since it was chosen. Asked before anything is published, the result has the merchant
  * choose which version plays; false when they decide nothing.
  */
-export function useVersions({ works, form, take }: ChosenWorks, problem: Problem) {
+export function useVersions({ works, form, take }: ChosenWorks) {
   /** By work: the newer version that the merchant did not want. */
   const declined = new Map<number, number>()
   const begin = latestWins()
@@ -26,19 +24,14 @@ export function useVersions({ works, form, take }: ChosenWorks, problem: Problem
   return async (): Promise<boolean> => {
     const isCurrent = begin()
     const chosen = works.value
-    try {
-      const found = await Promise.all(chosen.map(({ id }) => findNewerWork(id, declined.get(id))))
-      for (const [at, work] of chosen.entries()) {
-        const newer = found[at]
-        if (!newer) continue
-        const answer = isCurrent() && (await askForVersion(newer))
-        if (!answer) return false
-        if (answer === 'own') declined.set(work.id, newer.id)
-        else await use(newer, work)
-      }
-    } catch {
-      if (isCurrent()) problem.note(t('creator.readFailed'))
-      return false
+    const found = await Promise.all(chosen.map(({ id }) => findNewerWork(id, declined.get(id))))
+    for (const [at, work] of chosen.entries()) {
+      const newer = found[at]
+      if (!newer) continue
+      const answer = isCurrent() && (await askForVersion(newer))
+      if (!answer) return false
+      if (answer === 'own') declined.set(work.id, newer.id)
+      else await use(newer, work)
     }
     return isCurrent()
   }

@@ -41,7 +41,7 @@ export function useInsertion({ device, content, target, problem, submission }: I
   const { seen } = target
   const { isBusy: isChecking, run } = useBusy()
   const begin = latestWins()
-  const settleVersions = useVersions(content, problem)
+  const settleVersions = useVersions(content)
 
   /** Whether the task still stands as it is shown; then asks the merchant to confirm. */
   async function check(): Promise<void> {

@@ -40,7 +40,7 @@ export function usePublication({ device, content, problem, submission }: Publish
   const isWayClear = ref(false)
   const { isBusy: isPlanning, run } = useBusy()
   const begin = latestWins()
-  const settleVersions = useVersions(content, problem)
+  const settleVersions = useVersions(content)
 
   // What can be chosen, and what was, belongs to the times that it was planned for.
   watch(() => [form.startMode, form.endMode, form.startAt, form.endAt], forgetPlan, { flush: 'sync' })
