@@ -107,7 +107,7 @@ function signOf({ lines }: Brief): string {
   return terms.find((line) => PRICE.test(line) && line.length <= 12) ?? offer ?? ''
 }
 
-const SUM = /(?:\$|¥|[A-Z]{3}) ?\d|\d ?(?:元|蚊|[A-Z]{3}\b|درهم|ريال|دينار)/
+const SUM = /(?:\$|¥|[A-Z]{3}) ?\d|[\p{Nd}十一二三四五六七八九] ?(?:元|蚊|[A-Z]{3}\b|درهم|ريال|دينار)/u
 
 /** What stands below the headline: the first line, and prices and offers in the merchant's own words. */
 function termsOf({ lines, items }: Brief): string {

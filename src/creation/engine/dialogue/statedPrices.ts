@@ -16,13 +16,13 @@ const anyOf = (...words: string[]) => new RegExp(words.join('|'), 'gu')
 /** Several at once, a set or a reduction: what one item costs alone stays as it is. */
 const offers = anyOf(
   String.raw`[\d%٪+＋]|\b(?:any|both|pair|two|three|four|second|half|set|combo|with|add|extra|off|save|buy)\b`,
-  '[兩两二三四五六][碗份件個个杯客款隻只位人]|第二|任[選选揀]|套餐|[加配連连減减折滿满半]|[買买]一送一',
+  '[兩两二三四五六][碗份件個个杯客款隻只位人]|第二|任[選选揀]|套餐|[加配連连減减折滿满]|半[價价]|[買买]一送一',
   'أي |اثن|ثلاث|الثاني|نصف|وجبة|مع |خصم|وفر',
 )
 /** Around an amount, they name no item. */
 const saysNothing = anyOf(
   String.raw`\b(?:now|only|just|new|special|prices?|each|every|all|per|for|at|is|to|the|an?|today|tonight|bowl|cup|plate|piece)\b`,
-  '一律|[現现在只要需售特優优惠價价錢钱格新每各均全部碗份件個个杯客今天日晚]',
+  '一律|[現现在只要需售特優优惠價价錢钱格新每各均全部碗份件個个杯客半今天日晚]',
   'الآن|فقط|بسعر|السعر|سعر|خاص|اليوم|للكل|لكل|للطبق',
 )
 const prices = [
@@ -37,32 +37,38 @@ const compared = (text: string) =>
     .toLowerCase()
     .replace(/[\s·]+/g, ' ')
     .trim()
-const namesOf = ({ name, specification }: CreationItem) => [
-  compared(listed(name, specification)),
-  compared(name),
-]
 
-function readPrice(words: string, items: readonly CreationItem[]): StatedPrice {
+interface Named {
+  item: CreationItem
+  /** With its size, and without. */
+  names: readonly string[]
+}
+
+const named = (item: CreationItem): Named => {
+  const { name, specification } = item
+  return { item, names: [compared(listed(name, specification)), compared(name)] }
+}
+
+/** `names` are those of all items, the longest first: "beef noodles" before "noodles". */
+function readPrice(words: string, items: readonly Named[], names: readonly string[]): StatedPrice {
   let rest = compared(words)
-  const named = new Set<string>()
-  // "Beef noodles" before "noodles".
-  const names = items.flatMap(namesOf).sort((one, other) => other.length - one.length)
+  const found = new Set<string>()
   for (const name of names) {
     if (!name || !rest.includes(name)) continue
-    named.add(name)
+    found.add(name)
     rest = rest.replaceAll(name, ' ')
   }
   const price = prices.find((form) => rest.search(form) >= 0)
   const beside = price ? rest.replace(price, ' ') : ''
   if (!price || beside.search(offers) >= 0) return { words, items: [], isForAll: false }
-  if (named.size > 0) {
-    const isNamed = (item: CreationItem) => namesOf(item).some((name) => named.has(name))
-    return { words, items: items.filter(isNamed), isForAll: false }
-  }
+  const those = (isMeant: (names: readonly string[]) => boolean) =>
+    items.filter((one) => isMeant(one.names)).map(({ item }) => item)
+  if (found.size > 0)
+    return { words, items: those((own) => own.some((name) => found.has(name))), isForAll: false }
   // Who sells "Signature beef noodles" calls them "beef noodles".
   const others = beside.replace(saysNothing, ' ').match(/\p{L}+/gu) ?? []
-  const isMeant = ({ name }: CreationItem) => others.every((word) => compared(name).includes(word))
-  return { words, items: items.filter(isMeant), isForAll: others.length === 0 }
+  const isForAll = others.length === 0
+  return { words, items: those(([name = '']) => others.every((word) => name.includes(word))), isForAll }
 }
 
 /** Up to a mark that separates two prices, which a comma among digits doesn't. */
@@ -70,6 +76,8 @@ const parts = /(?:[^\n,，;；、،]|[,،](?=\d))*(?:[\n，;；、]|[,،](?!\d))
 
 /** The whole text, in pieces of one price each. */
 export function statedPrices(text: string, items: readonly CreationItem[]): StatedPrice[] {
+  const known = items.map(named)
+  const names = known.flatMap((item) => item.names).sort((one, other) => other.length - one.length)
   const pieces: string[] = []
   let begun = ''
   for (const part of text.match(parts) ?? []) {
@@ -79,5 +87,5 @@ export function statedPrices(text: string, items: readonly CreationItem[]): Stat
     pieces.push(begun)
     begun = ''
   }
-  return [...pieces, begun].filter(Boolean).map((words) => readPrice(words, items))
+  return [...pieces, begun].filter(Boolean).map((words) => readPrice(words, known, names))
 }
