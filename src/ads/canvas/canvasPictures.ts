@@ -1,6 +1,7 @@
 import { parseContentData, type Ad } from '@/core/api/adRecord'
 import { asRecord, asText, asTexts } from '@/core/records'
 import { currentCreation, isCarrier, listGeneratedMedia } from '../adContent'
+import type { CanvasDoc } from './canvasDoc'
 import { readCanvasEditorRecord } from './canvasRecord'
 
 /** Stands for a document that has no picture yet. */
@@ -20,6 +21,12 @@ function uploadedPictures(work: Ad): string[] {
   const picture = asText(url).trim()
   if (kind === 'image' && picture) return [picture]
   return kind === 'video' || asTexts(refVideos).length ? [] : asTexts(images)
+}
+
+/** The addresses of all pictures in a document, the rearmost first. */
+export function picturesIn({ backgroundImage, layers }: CanvasDoc): string[] {
+  const images = layers.filter((layer) => layer.type === 'image')
+  return [...(backgroundImage ? [backgroundImage] : []), ...images].map(({ src }) => src)
 }
 
 /** The pictures of a work that the canvas can open; a film has none. */

@@ -1,4 +1,5 @@
 import { CANVAS_SIZES, type CanvasDoc, type CanvasOrientation } from '@/ads/canvas/canvasDoc'
+import { picturesIn } from '@/ads/canvas/canvasPictures'
 import { tidyOrigin, type CanvasEditorRecord, type CanvasOrigin } from '@/ads/canvas/canvasRecord'
 import type { CreationUploadRecord, UploadMedia } from '@/creation/upload/uploadRecord'
 
@@ -58,8 +59,6 @@ export function resolveSaveLineage(before: Predecessor, storeId: number, orienta
 }
 
 /** The pictures that only this phone has: a document with one can't be saved. */
-export function listLocalImageSources({ backgroundImage, layers }: CanvasDoc): string[] {
-  const pictures = layers.filter((layer) => layer.type === 'image')
-  const sources = [...(backgroundImage ? [backgroundImage] : []), ...pictures].map(({ src }) => src)
-  return sources.filter((src) => /^\s*(blob|data):/i.test(src))
+export function listLocalImageSources(doc: CanvasDoc): string[] {
+  return picturesIn(doc).filter((src) => /^\s*(blob|data):/i.test(src))
 }

@@ -2,6 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { createArtworkDoc } from '@/ads/canvas/newCanvasDoc'
 import { getAd, getAdPlayableMedia, listAdVersions } from '@/core/api/ads'
 import { listStores } from '@/core/api/stores'
 import { ApiError } from '@/core/http/errors'
@@ -110,6 +111,22 @@ it('begins with the ad that the merchant came with, which waits for its place', 
   const { media } = await openPage(`${PAGE}?replace=1&adId=8`)
   const { works } = media.content
   expect([works.value.map(({ id }) => id), media.state.isReady.value]).toEqual([[8], false])
+})
+
+it.each([
+  ['its old place', 'b.png', 1],
+  ['none by itself, where that picture is gone', 'c.png', -1],
+])('puts a corrected picture of several into %s', async (_, src, place) => {
+  const assets = ['a', 'b'].map((name, at) => ({ id: 31 + at, type: 'image', url: `${name}.png` }))
+  planIs('a', assets)
+  const items = [{ index: 1, type: 'image', url: '', assetIds: [31, 32], group: 'set' } as const]
+  vi.mocked(getDeviceTask).mockImplementation(() => answer({ task: null, items }))
+  const canvasEditor = { version: 1, doc: createArtworkDoc({ src }), sourceAdId: 7 }
+  vi.mocked(getAd).mockImplementation((id) =>
+    answer({ id, name: 'Tea', coverUrl: '8.png', contentData: { canvasEditor } }),
+  )
+  const { media } = await openPage(`${PAGE}?replace=1&adId=8`)
+  expect(placeOf(media)).toEqual([true, place])
 })
 
 it('replaces the ad that was chosen, wherever a colleague has moved it, and no other in its place', async () => {

@@ -1,6 +1,9 @@
 import { computed, watch } from 'vue'
 import { useRoute } from 'vue-router'
+import { picturesIn } from '@/ads/canvas/canvasPictures'
+import { readCanvasEditorRecord } from '@/ads/canvas/canvasRecord'
 import { replacesAllOf } from '@/ads/tasksWithEarlier'
+import type { Ad } from '@/core/api/adRecord'
 import { comebacks } from '@/core/async/comebacks'
 import { useContent } from '../form/useContent'
 import { replaceRun } from '../impact/replaceRun'
@@ -8,6 +11,7 @@ import { useInsertion } from '../insert/useInsertion'
 import { useExit } from '../submission/useExit'
 import { useProblem } from '../submission/useProblem'
 import { useSubmission } from '../submission/useSubmission'
+import { placeOfAsset } from './place'
 import { useMediaTask } from './useMediaTask'
 import { useWork } from './useWork'
 
@@ -26,12 +30,13 @@ export function useTaskMedia() {
   const work = useWork(target, content, problem)
   const submission = useSubmission({ deviceId, scheduleId }, exit, content)
   const { works, form } = content
+  const isGiven = ({ id }: Ad) => id === Number(query.adId)
+  const isWhole = (newer: Ad) => replacesAllOf(newer, scheduleId, isGiven(newer))
   const replaced = computed(() => {
     const { plan, position, groupOf } = seen
     if (!plan.value || !target.isReplacing.value) return null
     const [newer] = works.value
-    const isWhole = newer && replacesAllOf(newer, scheduleId, newer.id === Number(query.adId))
-    return replaceRun(plan.value, position.value, isWhole ? groupOf : undefined)
+    return replaceRun(plan.value, position.value, newer && isWhole(newer) ? groupOf : undefined)
   })
   const insertion = useInsertion({ device, content, target: { ...target, replaced }, problem, submission })
 
@@ -59,8 +64,22 @@ export function useTaskMedia() {
   }
 
   async function load(): Promise<void> {
-    if (await target.load()) await work.resume()
+    if (!(await target.load())) return
+    await work.resume()
+    const [newer] = works.value
+    if (newer && isGiven(newer) && target.isReplacing.value && !isWhole(newer)) takeOwnPlace(newer)
   }
+
+  /** One picture of several that was corrected by hand comes where it stood before. */
+  function takeOwnPlace(picture: Ad): void {
+    const doc = readCanvasEditorRecord(picture)?.doc
+    if (!doc) return
+    const sources = picturesIn(doc)
+    const assets = seen.plan.value?.assets ?? []
+    const before = assets.find(({ url }) => url && sources.includes(url))
+    target.choose(placeOfAsset(before?.id ?? 0, assets))
+  }
+
   watch(comebacks, () => !device.value && !target.isLoading.value && !target.isGone.value && load())
 
   /** Begins with the task as it stands now. */
