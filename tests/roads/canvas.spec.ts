@@ -72,6 +72,17 @@ test('what was saved on the way out takes the place of the ad that was opened', 
   await expect(page).toHaveURL(/\/profile/)
 })
 
+test('the canvas leads to what its ad was made of, and that leads back to it', async ({ page, shop }) => {
+  await shop.signedIn('/profile?tab=ads')
+  await page.getByRole('button', { name: /^招牌雲吞麵/ }).click()
+  await page.getByRole('button', { name: 'Edit ad' }).click()
+  await page.getByRole('button', { name: 'AI edit' }).click()
+  await page.getByRole('button', { name: 'Edit brief & regenerate' }).click()
+  await expect(page.getByRole('heading', { name: 'Here is your brief' })).toBeVisible()
+  await page.getByRole('button', { name: 'Back', exact: true }).click()
+  await expect(page).toHaveURL(/\/create\/canvas\?adId=/)
+})
+
 test('one picture of several becomes an ad of its own, and the others stay together', async ({
   page,
   shop,

@@ -1,11 +1,12 @@
 import { h } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
 import { askInSheet } from '@/ui/sheets/askInSheet'
+import { adOnCanvasBefore } from '../canvas/canvasBefore'
 import { findNewerWork } from './newerWork'
 import NewerWorkSheet from './NewerWorkSheet.vue'
 
 interface Known {
-  /** A newer version that the merchant has seen and does not mean. */
+  /** A newer version that the merchant has seen and does not mean: without one, that on the canvas they come from. */
   knownId?: number
   /** They would be afraid to lose what they changed. */
   hasChanges?: boolean
@@ -23,7 +24,7 @@ export const askForVersion = (newer: Ad, hasChanges = false) =>
  */
 export function versionChoice({ knownId, hasChanges = false }: Known = {}) {
   return async (id: number): Promise<Ad | 'own' | null> => {
-    const newer = await findNewerWork(id, knownId)
+    const newer = await findNewerWork(id, knownId ?? (adOnCanvasBefore() || undefined))
     if (!newer) return 'own'
     const chosen = await askForVersion(newer, hasChanges)
     // Nobody is asked about the same version twice.

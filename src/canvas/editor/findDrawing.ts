@@ -34,6 +34,9 @@ export async function findDrawingOn(userId: number | undefined, ad: Ad): Promise
   const versions = await listAdVersions(ad.id).catch(() => null)
   const { list = [] } = versions?.data ?? {}
   const drawing = own ?? drawings.find(({ adId }) => list.some(({ id }) => id === adId))
+  if (!drawing) return null
   const newer = own && newerOf(list, ad.id)
-  return drawing ? { drawing, isMeant: false, newerId: newer && canOpenInCanvas(newer) ? newer.id : 0 } : null
+  // A newer brief without media leaves the ad as it is.
+  if (newer === null && versions) return { drawing, isMeant: true }
+  return { drawing, isMeant: false, newerId: newer && canOpenInCanvas(newer) ? newer.id : 0 }
 }

@@ -31,6 +31,8 @@ const records: Record<string, object> = {
   // Of the very last one, only the brief has been changed.
   '/ads/3/versions': { list: [{ id: 13 }, newest, { id: 3 }], latestId: 13 },
   '/ads/12/versions': { list: [newest, { id: 3 }], latestId: 12 },
+  '/ads/14': { ...newest, id: 14 },
+  '/ads/14/versions': { list: [{ id: 15 }, { id: 14 }], latestId: 15 },
   '/ads/4': {
     id: 4,
     name: 'Two',
@@ -103,6 +105,7 @@ it.each([
   ['offers it to whoever comes for another store', '/?templateId=7&storeId=6', drawing, 'is offered'],
   ['leaves it to its template', '/?templateId=10', drawing, 'is left alone'],
   ['goes on with an ad', '/?adId=3', { ...drawing, adId: 3, versionCount: 1 }, 'opens'],
+  ['goes on with an ad of which only the brief is newer', '/?adId=14', { ...drawing, adId: 14 }, 'opens'],
   ['offers what was drawn on an earlier version', '/?adId=12', { ...drawing, adId: 3 }, 'is offered'],
   [
     'forgets what was saved all the same',

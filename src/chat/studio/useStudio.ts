@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { t } from '@/core/messages/catalog'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
@@ -79,6 +79,16 @@ export function useStudio(opened: DraftOnPage) {
     if (!versions.adjust(earlier)) return false
     dialogue.advance()
     return true
+  }
+
+  if (opened.isToChange && !conversation.conversationId.value) startRevision()
+  else if (opened.isToChange) {
+    // The talk about the ad comes first.
+    const stopWaiting = watch(conversation.stage, (stage) => {
+      if (stage === 'loading') return
+      stopWaiting()
+      startRevision()
+    })
   }
 
   function backToBrief(): void {

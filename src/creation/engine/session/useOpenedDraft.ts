@@ -1,5 +1,6 @@
 import { ref, shallowRef, watch, type Ref } from 'vue'
 import { useRoute, useRouter, type LocationQuery } from 'vue-router'
+import { adOnCanvasBefore } from '@/ads/canvas/canvasBefore'
 import { madeCharacter } from '@/characters/create/madeCharacter'
 import { latestWins } from '@/core/async/latestWins'
 import { contextQuery } from '@/core/navigation/contextQuery'
@@ -23,6 +24,8 @@ export interface DraftOnPage extends OpenedDraft {
   draftId: Ref<string>
   /** When the merchant left it unfinished, for one that was opened in place of a new one. */
   unfinishedSince?: number
+  /** The merchant comes from the canvas to change what its ad was made of, and not to see that ad once more. */
+  isToChange?: boolean
 }
 
 /**
@@ -70,7 +73,11 @@ export function useOpenedDraft(rules: NewDraft) {
       const found = await openDraft(asked, rules)
       if (!isCurrent()) return
       if (found && found.draft.method !== rules.method) return await moveOn(found)
-      opened.value = found && { ...found, draftId, unfinishedSince: adId ? 0 : unfinished?.keptAt }
+      const isToChange = !query.draft && adOnCanvasBefore() !== null
+      opened.value = found && {
+        ...{ ...found, draftId, isToChange },
+        unfinishedSince: adId ? 0 : unfinished?.keptAt,
+      }
       stage.value = found ? 'open' : 'unsupported'
       if (found && !found.problem && (asked.character || asked.madeCharacter)) takeCharacter(found)
     } catch (error) {
