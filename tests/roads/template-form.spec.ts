@@ -158,3 +158,14 @@ test('who has no plan finds the way to the support from a refused ad', async ({ 
   await page.getByRole('button', { name: 'Leave without saving' }).click()
   await expect(page).toHaveURL('/settings/support')
 })
+
+test('an ad goes on with its template where another region no longer lists it', async ({ page, shop }) => {
+  await page.addInitScript(() => localStorage.setItem('template_region', 'mena'))
+  await shop.signedIn('/templates/image--mena_cafe')
+  await use(page)
+  await pick(page, '招牌牛肉麵')
+  await page.addInitScript(() => localStorage.setItem('template_region', 'hk'))
+  await page.reload()
+  await expect(page.getByRole('region', { name: 'Reference template' })).toContainText('Gulf café')
+  await expect(generate(page)).toBeEnabled()
+})

@@ -3,6 +3,7 @@ import { useRoute } from 'vue-router'
 import { within } from '@/core/async/within'
 import { asText } from '@/core/records'
 import { useTemplateCatalog } from '@/templates/catalog/useTemplateCatalog'
+import { useUnlistedStyle } from '@/templates/catalog/useUnlistedStyle'
 import { derivableRatios } from '../engine/draft/derivation'
 import type { CreationRatio } from '../engine/draft/draftOptions'
 import { templateVideoDuration, type AiTemplateItem } from '../engine/draft/draftTemplate'
@@ -43,10 +44,16 @@ export function useTemplateCreation(creator: Creator, options: TemplateOptions =
   const rightsOpen = ref(false)
   const catalog = useTemplateCatalog()
   const { items, states } = catalog
-  const currentTemplate = computed(() => {
-    const key = draft.value.template?.key ?? askedKey
-    return items.value.find((item): item is AiTemplateItem => item.kind !== 'canvas' && item.key === key)
-  })
+  const templateKey = computed(() => draft.value.template?.key ?? asText(askedKey))
+  const unlisted = useUnlistedStyle(catalog, () => templateKey.value)
+  const currentTemplate = computed(
+    () =>
+      items.value.find(
+        (item): item is AiTemplateItem => item.kind !== 'canvas' && item.key === templateKey.value,
+      ) ??
+      unlisted.style.value ??
+      undefined,
+  )
   const isReady = (item?: AiTemplateItem) => item !== undefined && states[item.kind] === 'ready'
   const templateReady = computed(() => isReady(currentTemplate.value))
   const templatePath = computed(() => draft.value.method === 'template')
@@ -133,15 +140,21 @@ export function useTemplateCreation(creator: Creator, options: TemplateOptions =
     states,
     catalogLoading: catalog.loading,
     catalogFailed: catalog.failed,
-    refreshCatalog: catalog.refresh,
+    refreshCatalog: () => Promise.all([catalog.refresh(), unlisted.refresh()]),
     sceneNames: catalog.sceneNames,
     currentTemplate,
     templateReady,
     templatePath,
-    /** The catalog no longer has the draft's template. */
+    templateLoading: computed(() => {
+      const { template } = draft.value
+      if (unlisted.state.value === 'loading') return true
+      return template ? states[template.kind] === 'loading' : catalog.loading.value
+    }),
+    /** The service no longer has the draft's template. */
     templateRemoved: computed(() => {
       const { template } = draft.value
-      return template !== null && states[template.kind] === 'ready' && !currentTemplate.value
+      const isKnown = currentTemplate.value || unlisted.state.value !== 'missing'
+      return template !== null && states[template.kind] === 'ready' && !isKnown
     }),
     templateUnavailable,
     templateCharacter,
