@@ -3,6 +3,9 @@ import type { CharacterLibrary } from '@/core/api/characters'
 import type { Store } from '@/core/api/stores'
 import { isOfflineError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
+import { useContextStore } from '@/core/stores/context'
+import { mergePickedProducts } from '@/creation/engine/draft/pickedProducts'
+import type { Product } from '@/products/productRecord'
 import { shopNamed } from '../testBodies'
 import { startCreatorPhone, type CreatorPhone } from './creatorPhone'
 
@@ -48,7 +51,24 @@ it('keeps what was typed when its store has been deleted since', async () => {
   await phone.settle()
   await phone.elsewhere(`DELETE /stores/${store.id}`)
   await phone.reload()
-  expect(work().draft.value).toMatchObject({ theme: 'Crab curry', storeId: 0 })
+  expect(work().draft.value).toMatchObject({ theme: 'Crab curry', storeId: 11 })
+})
+
+it('gives a form without a store the current one, whose products stay with it', async () => {
+  await phone.open('/create/template')
+  work().draft.value.storeId = 0
+  await work().save()
+  const address = `/create/template?adId=${work().adId.value}`
+  await phone.reload(address)
+  expect([work().draft.value.storeId, work().hasUnsaved.value]).toEqual([11, false])
+
+  const noodles = await phone.elsewhere<Product>('GET /products/301')
+  work().draft.value.items = mergePickedProducts([], [noodles], { withPrice: true })
+  await phone.settle()
+  useContextStore().selectStore(12)
+  await phone.reload(address)
+  await work().save()
+  expect(work().draft.value).toMatchObject({ storeId: 11, items: [{ productId: 301 }] })
 })
 
 it('begins with the character that was chosen elsewhere, once', async () => {

@@ -63,6 +63,12 @@ type Opened = Omit<OpenedDraft, 'problem' | 'mayArrive' | 'formerCurrency'>
 
 const isOwnStore = (storeId: number) => useContextStore().stores.some(({ id }) => id === storeId)
 
+const currentStoreId = () => useContextStore().currentStoreId ?? 0
+
+/** A form offers the products of its store, and no other way to choose one. */
+const lacksStore = ({ method, storeId, items }: CreationDraft) =>
+  method === 'template' && !storeId && !items.some(({ productId }) => productId)
+
 /** Whose stores they are decides whose draft it is. */
 function demandStore(storeId: number): void {
   if (storeId && !isOwnStore(storeId)) throw new Error('a store of nobody here')
@@ -96,11 +102,15 @@ function reopen(ad: Ad, generation: GenerationTask | null, copy: SessionCopy | n
   const saved = savedDraft(ad)
   if (!saved) return null
   demandStore(saved.storeId)
-  const draft = copy?.draft ?? plainCopy(saved)
-  if (copy?.draft && copy.baseline) catchUp(draft, copy.baseline, saved)
-  const isEmpty = generation?.status === 'done' && !copy && listGeneratedMedia(ad).length === 0
+  const hasMedia = listGeneratedMedia(ad).length > 0
+  const baseline = plainCopy(saved)
+  // What was picked since is of the store that the form had then.
+  if (!hasMedia && lacksStore(saved)) baseline.storeId = copy?.draft?.storeId || currentStoreId()
+  const draft = copy?.draft ?? plainCopy(baseline)
+  if (copy?.draft && copy.baseline) catchUp(draft, copy.baseline, baseline)
+  const isEmpty = generation?.status === 'done' && !copy && !hasMedia
   const known = { saved, ad, adId: ad.id, generation, isEmpty }
-  return { ...known, draft, baseline: plainCopy(saved), step: copy?.step ?? 'brief' }
+  return { ...known, draft, baseline, step: copy?.step ?? 'brief' }
 }
 
 function begin({ storeId }: AskedDraft, { method, prepareNew }: NewDraft, copy: SessionCopy | null): Opened {
@@ -111,9 +121,10 @@ function begin({ storeId }: AskedDraft, { method, prepareNew }: NewDraft, copy: 
     for (const one of [draft, baseline]) if (one) followCurrency(one, currency)
     // What was typed outlives a store that was deleted since.
     if (!isOwnStore(draft.storeId)) draft.storeId = 0
+    if (lacksStore(draft)) for (const one of [draft, baseline]) if (one) one.storeId = currentStoreId()
     return { ...isNew, draft, step, baseline }
   }
-  const ownStoreId = storeId || (useContextStore().currentStoreId ?? 0)
+  const ownStoreId = storeId || currentStoreId()
   demandStore(ownStoreId)
   const draft = { ...createCreationDraft(ownStoreId), method, currency: getCurrency() }
   prepareNew?.(draft)
