@@ -112,12 +112,7 @@ it('lets nobody else change its records', () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const store = useGenTasksStore()
   store.track({ taskId: 7, adId: 42 })
-  for (const task of [
-    store.getTask(7),
-    store.tasks[7],
-    store.visibleTasks[0],
-    store.hasActiveTaskForAd(42),
-  ]) {
+  for (const task of [store.getTask(7), store.tasks[7], store.visibleTasks[0]]) {
     Object.assign(task ?? {}, { status: 'done' })
   }
   expect(store.getTask(7)?.status).toBe('pending')
@@ -183,5 +178,6 @@ it('finds the newest task of a template', () => {
   store.settle(8, 'done')
   expect(store.latestForTemplate('menu--3')?.taskId).toBe(8)
   expect(store.latestForTemplate('')).toBeUndefined()
-  expect(store.hasActiveTaskForAd(9)?.taskId).toBe(9)
+  store.dismissAd(8)
+  expect(store.latestForTemplate('menu--3')?.taskId).toBe(9)
 })

@@ -171,9 +171,12 @@ export const useGenTasksStore = defineStore('genTasks', () => {
     followClock()
   }
 
-  const getTask = (taskId: number | null | undefined): GenTask | undefined => tasks.value[taskId ?? 0]
+  /** Nobody waits any more for what is being made of a deleted ad, nor looks at what has been. */
+  function dismissAd(adId: number): void {
+    for (const task of all.value) if (task.adId === adId) dismiss(task.taskId)
+  }
 
-  const hasActiveTaskForAd = (adId: number) => all.value.find((task) => task.adId === adId && isActive(task))
+  const getTask = (taskId: number | null | undefined): GenTask | undefined => tasks.value[taskId ?? 0]
 
   function latestForTemplate(templateKey: string): GenTask | undefined {
     const lastActivity = ({ updatedAt = 0, notifyAt = 0, startedAt }: GenTask) =>
@@ -221,9 +224,9 @@ export const useGenTasksStore = defineStore('genTasks', () => {
     visibleTasks,
     track,
     dismiss,
+    dismissAd,
     settle,
     getTask,
-    hasActiveTaskForAd,
     latestForTemplate,
   }
 })

@@ -169,3 +169,9 @@ test('an ad goes on with its template where another region no longer lists it', 
   await expect(page.getByRole('region', { name: 'Reference template' })).toContainText('Gulf café')
   await expect(generate(page)).toBeEnabled()
 })
+
+test('an ad that was deleted meanwhile leads to the recycle bin', async ({ page, shop }) => {
+  await shop.signedIn('/create/template?adId=987654')
+  await page.getByRole('button', { name: 'View recycle bin' }).click()
+  await expect(page).toHaveURL('/ad/trash')
+})

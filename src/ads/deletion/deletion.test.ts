@@ -5,6 +5,7 @@ import { readAdReferences } from '@/core/api/ads'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog } from '@/core/messages/catalog'
+import { useGenTasksStore } from '@/generation/genTasks'
 import AdDeleteSheet from './AdDeleteSheet.vue'
 import { adReferenceLinks, checkAdReferences } from './references'
 
@@ -96,11 +97,14 @@ async function openSheet(answers: Record<string, unknown[]>) {
   return { sheet, asked, press, button, text: () => panel()?.textContent ?? '' }
 }
 
-it('deletes an ad that nothing uses', async () => {
+it('deletes an ad that nothing uses, and no notice leads to what was made of it', async () => {
   const { sheet, asked, press } = await openSheet({ get: [free], delete: [null] })
+  const generations = useGenTasksStore()
+  generations.track({ taskId: 7, adId: 5, status: 'done' })
   await press('Move to recycle bin')
   expect(asked).toEqual(['get /ads/5/references', 'delete /ads/5'])
   expect(sheet.emitted()).toMatchObject({ deleted: [[5]], 'update:show': [[false]] })
+  expect(generations.visibleTasks).toEqual([])
 })
 
 it('deletes nothing when "Check again" is tapped twice', async () => {

@@ -36,7 +36,7 @@ export function useNamedWork(find: () => Promise<Ad>, take: (work: Ad) => string
       canRetry.value = errorCode(error) !== 404
       failure.value = canRetry.value
         ? t('creatorFlow.readFailedReason', { reason: failureText(error as ApiError) })
-        : t('creatorFlow.uploadWorkGone')
+        : t('creatorFlow.workGone')
     }
     isReading.value = false
   }
