@@ -161,12 +161,15 @@ it('begins another ad on a page that is opened anew, though an earlier one had n
   ])
 })
 
-it('begins a new ad when the one that was opened has been deleted meanwhile', async () => {
-  creations = [gone]
-  const { save } = open({ ...blankWork(), parentAdId: 40, revision: 3 })
-  expect([await save(), await save()]).toEqual([0, 70])
-  expect(versions()).toEqual([[70, undefined, 1]])
-})
+it.each([0, 5])(
+  'begins a new ad when the one that was opened in store %i has been deleted meanwhile',
+  async (storeId) => {
+    creations = [gone]
+    const { save } = open({ ...blankWork(), sourceAdId: 40, parentAdId: 40, revision: 3, storeId })
+    expect([await save(), await save()]).toEqual([0, 70])
+    expect(versions()).toEqual([[70, undefined, 1]])
+  },
+)
 
 it('tells of a store that has been deleted meanwhile, and puts no other one in its place', async () => {
   creations = [gone]

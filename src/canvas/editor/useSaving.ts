@@ -133,7 +133,7 @@ export function useSaving(
   async function findMissing(storeId: number): Promise<void> {
     const stores = await context.loadStores(true, silent)
     if (context.storesError) return
-    if (!stores.some(({ id }) => id === storeId)) {
+    if (storeId && !stores.some(({ id }) => id === storeId)) {
       // Else the app's current store would take its place.
       details.chooseStore(storeId)
       throw new SaveProblem(t('prod.storeUnavailable'))
