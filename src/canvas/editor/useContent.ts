@@ -4,6 +4,7 @@ import { EDITOR_LAYER_LIMIT, type CanvasLayer } from '@/ads/canvas/canvasDoc'
 import { createImageLayer, createTextLayer } from '@/ads/canvas/newCanvasDoc'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
+import { clientErrorText } from '@/core/http/clientErrorText'
 import { imageProblemKey, prepareImageFile } from '@/core/media/imageIntake'
 import { t } from '@/core/messages/catalog'
 import { joinedSentences } from '@/core/text/joined'
@@ -43,8 +44,8 @@ export function useContent({ controller, doc, selectedId }: Canvas, panel: Ref<C
       if (purpose === 'background') return showBackground()
       panel.value = ''
       if (added) controller.value?.selectLayer(added.id)
-    } catch {
-      if (isHere()) showToast(t('canvasEd.uploadFailed'))
+    } catch (error) {
+      if (isHere()) showToast(clientErrorText(error, t('canvasEd.uploadFailed')))
     } finally {
       isUploading.value = false
     }

@@ -183,20 +183,21 @@ it('tells of a store that has been deleted meanwhile, and puts no other one in i
 })
 
 it.each([
-  ['refused', () => (creations = [refusal]), [[70, undefined, 1]]],
+  ['refused', 'No such store.', () => (creations = [refusal]), [[70, undefined, 1]]],
   [
     'deleted at once',
+    t('canvasEd.saveFailed'),
     () => (readings = [gone]),
     [
       [70, undefined, 1],
       [71, undefined, 1],
     ],
   ],
-])('sends anew what was %s', async (_, fail, made) => {
+])('sends anew what was %s, and says why', async (_, told, fail, made) => {
   fail()
   const { save } = open()
   expect(await save()).toBe(0)
-  expect(showToast).toHaveBeenLastCalledWith(t('canvasEd.saveFailed'))
+  expect(showToast).toHaveBeenLastCalledWith(told)
   expect(await save()).toBe(made.length + 69)
   expect([versions(), pictures]).toEqual([made, 2])
 })

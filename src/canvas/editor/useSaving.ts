@@ -11,6 +11,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { sameUser } from '@/core/async/sameUser'
 import { sendOnce } from '@/core/async/sendOnce'
 import { within } from '@/core/async/within'
+import { clientErrorText } from '@/core/http/clientErrorText'
 import { errorCode, isClientError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
@@ -203,7 +204,9 @@ export function useSaving(
       return await run((await within(STAGE_WAIT, stage())).getDoc())
     } catch (error) {
       // What was sent may have arrived.
-      const message = t(pending.read() ? 'common.unconfirmed' : 'canvasEd.saveFailed')
+      const message = pending.read()
+        ? t('common.unconfirmed')
+        : clientErrorText(error, t('canvasEd.saveFailed'))
       if (isHere()) showToast(error instanceof SaveProblem ? error.message : message)
       return 0
     } finally {
