@@ -94,3 +94,42 @@ it('lets go of a proposal as soon as the merchant types on', async () => {
   talk.text.value += ', please'
   expect([help.semantic.phase.value, help.semantic.candidate.value]).toEqual(['idle', null])
 })
+
+it('lets new words take the place of what the ad said, before it is made and after', async () => {
+  await say('Beef noodles, HK$48, until Sunday, in red')
+  help.semantic.accept()
+  talk.answer('Slow-cooked beef')
+  talk.answer('none')
+  await say('Change the date to next Friday')
+  help.semantic.accept()
+  expect(draft()).toMatchObject({ timing: 'next Friday', requirements: 'Beef noodles, HK$48, in red' })
+
+  phone.creator().generation.accepted.value = true
+  void phone.creator().generation.generate()
+  await phone.pass(60)
+  const madeId = phone.creator().work.adId.value
+  expect(phone.creator().work.media.value).toHaveLength(1)
+  await say('Change the price to HK$35')
+  expect(changes()).toEqual({ priceText: 'HK$35' })
+  help.semantic.accept()
+  expect(draft()).toMatchObject({ parentAdId: madeId, requirements: 'Beef noodles, in red' })
+  expect(draft().dialogue?.priceText).toBe('HK$35')
+
+  await say('Make the headline larger')
+  expect([help.semantic.active.value, draft().requirements]).toEqual([
+    false,
+    'Beef noodles, in red\nMake the headline larger',
+  ])
+})
+
+it('says which question is still open after other words were taken', async () => {
+  talk.start('image')
+  talk.answer('promotion')
+  await say('in red')
+  help.semantic.accept()
+  expect([draft().style, talk.question.value, talk.notice.value]).toEqual([
+    'in red',
+    'theme',
+    t('creatorChat.stillOpen'),
+  ])
+})

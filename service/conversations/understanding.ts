@@ -1,6 +1,7 @@
 import type { Hono } from 'hono'
 import type { SemanticRequest } from '@/chat/semantic/semanticRequest'
 import type { SemanticAnswer, SemanticStatus } from '@/chat/semantic/understanding'
+import { readOutput } from '../../src/chat/output/readOutput'
 import { plainDigits } from '../../src/core/text/digits'
 import { aiConsentOf } from '../account/consents'
 import { done, localeOf, refuse, type Call, type ServiceEnv } from '../core/answers'
@@ -36,6 +37,33 @@ const looks =
 
 const greets = /greet|wish|bless|祝[福賀贺]|تهنئة|معايدة/i
 
+const becomes = '(?:to|into|[:：]|[改換换變变](?:[為为成做到]|成為|成为)?|إلى|ليصبح)'
+/** "Change the price of the wontons to HK$35": of what, and the new words for it. */
+const replacements = Object.entries({
+  priceText: 'prices?|[價价][錢钱格]|سعر',
+  timing: 'dates?|times?|日期|[時时][間间]|تاريخ|موعد|وقت',
+  content: 'texts?|copy|文字|文案|[內内]容|نص',
+  theme: 'headline|title|theme|[標标][題题]|主[題题]|عنوان',
+  style: 'style|colou?rs?|[風风]格|[顏颜]色|أسلوب|لون',
+}).map(([field, names]) => {
+  const before = String.raw`(?:^[請请把將将]*((?![請请把將将])\p{Script=Han}+?)的?)?`
+  const after = '(?: (?:of|for) (?:the |our )?(.+?))?'
+  return [field, new RegExp(`${before}(?:${names})${after}\\s*${becomes}\\s*(.+)$`, 'iu')] as const
+})
+
+function replacementIn(piece: string): readonly [field: string, words: string] | null {
+  for (const [field, form] of replacements) {
+    const [, before = '', after = '', words] = form.exec(piece) ?? []
+    if (words) return [field, [before || after, words].filter(Boolean).join(' ')]
+  }
+  return null
+}
+
+/** Of words that say what kind of ad it is to be, what the ad is about. */
+const subject = /(?:about|of|for|關於|关于|介[紹绍]|عن) ?(.+)$/i
+const withoutOutput = (piece: string) =>
+  Object.keys(readOutput(plainDigits(piece))).length > 0 ? (subject.exec(piece)?.[1] ?? '') : piece
+
 /** What an answer to the open question is, when no word says otherwise. */
 const fields: Readonly<Partial<Record<string, string>>> = {
   ...{ content: 'content', style: 'style', timing: 'timing', price: 'priceText' },
@@ -48,18 +76,23 @@ function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
   const add = (field: string, piece: string) => {
     patch[field] = [patch[field], piece].filter(Boolean).join(comma)
   }
-  for (const piece of message.split(/[,，、。;；،\n]|\. /).map((part) => part.trim())) {
+  const isWhole = step === 'welcome' && currentBrief.scene !== ''
+  for (const part of message.split(/[,，、。;；،\n]|\. /)) {
+    const piece = withoutOutput(part.trim())
     if (!/[\p{L}\d]{2}|\p{Script=Han}/u.test(piece)) continue
-    if (hidesPrices.test(piece)) patch.priceMode = 'hidden'
+    const replacement = replacementIn(piece)
+    if (replacement) add(...replacement)
+    else if (hidesPrices.test(piece)) patch.priceMode = 'hidden'
     else if (hidesDates.test(piece)) patch.timing = ''
     else if (prices.test(plainDigits(piece))) add('priceText', piece)
     else if (times.test(piece)) add('timing', piece)
     else if (looks.test(piece)) add('style', piece)
-    else add(fields[step] ?? (currentBrief.theme && step !== 'theme' ? 'content' : 'theme'), piece)
+    else if (!isWhole)
+      add(fields[step] ?? (currentBrief.theme && step !== 'theme' ? 'content' : 'theme'), piece)
   }
   if (patch.priceText) patch.priceMode = 'custom'
   const scene = scenes.find(([, words]) => words.test(message))?.[0] ?? (patch.priceText && 'promotion')
-  if (scene && (step === 'welcome' || step === 'scene')) patch.scene = scene
+  if (scene && !isWhole && (step === 'welcome' || step === 'scene')) patch.scene = scene
   if ((patch.scene ?? currentBrief.scene) === 'holiday' && (step === 'holidayMode' || patch.scene))
     patch.holidayMode = patch.priceText ? 'promotion' : greets.test(message) ? 'blessing' : ''
   if (patch.theme) patch.theme = [...patch.theme].slice(0, 60).join('')

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { useCreatorDialogue, type CreatorDialogue } from '@/chat/dialogue/useCreatorDialogue'
 import { t } from '@/core/messages/catalog'
+import { createCreationItem } from '@/creation/engine/draft/creationItem'
 import { firstCreationProblem } from '@/creation/engine/rules/creationRules'
 import { startCreatorPhone, type CreatorPhone } from './creatorPhone'
 
@@ -38,6 +39,28 @@ it('has the brief of a holiday greeting after six taps', async () => {
   await tap(t('creatorFlow.blessingSuggestion', { theme: draft().theme }), t('creatorFlow.style2'), 'none')
   expect(isReady()).toBe(true)
   expect(draft()).toMatchObject({ scene: 'holiday', theme: 'Mid-Autumn reunion' })
+})
+
+it('keeps a suggested text true to its theme and dishes until the merchant writes their own', async () => {
+  talk.start('image')
+  await tap('holiday', t('creatorFlow.theme_holiday1'), 'blessing')
+  await tap(t('creatorFlow.blessingSuggestion', { theme: draft().theme }))
+  draft().theme = 'Eid'
+  await phone.settle()
+  expect(draft().facts).toBe(t('creatorFlow.blessingSuggestion', { theme: 'Eid' }))
+
+  const [soup, rice] = ['Soup', 'Rice'].map((name) => ({ ...createCreationItem(), name }))
+  if (!soup || !rice) return
+  draft().items = [soup, rice]
+  talk.edit('content')
+  await tap('Soup\nRice')
+  draft().items = [rice]
+  await phone.settle()
+  expect(draft().facts).toBe('Rice')
+  draft().facts = 'Our rice'
+  draft().items = [soup]
+  await phone.settle()
+  expect(draft().facts).toBe('Our rice')
 })
 
 const typedPromotion = ['Two for one', 'Promotion', 'Lemon tea', 'Iced lemon tea', 'Buy one, get one free']

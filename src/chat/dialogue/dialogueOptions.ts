@@ -7,6 +7,7 @@ import { SCENE_OPTIONS, sceneLabelKey, sceneVariant } from '@/creation/engine/di
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES } from '@/creation/engine/draft/draftOptions'
 import { itemDisplayLines, itemPriceLabel } from '@/creation/engine/draft/itemPrices'
+import { greetingFor, itemNames } from './filledWords'
 
 /** One answer that the merchant can tap. */
 export interface DialogueOption {
@@ -55,9 +56,9 @@ function themes({ theme, scene }: CreationDraft): DialogueOption[] {
 function contents({ theme, facts, dialogue }: CreationDraft, { items }: Materials): DialogueOption[] {
   const options: DialogueOption[] = []
   const offer = (key: string, value: string) => options.push({ ...keyed(value, key), preview: value })
-  if (dialogue?.holidayMode === 'blessing' && theme.trim())
-    offer('creatorFlow.useBlessing', t('creatorFlow.blessingSuggestion', { theme }))
-  const named = lines(items.map(({ name, specification }) => listed(name, specification)))
+  const greeting = dialogue?.holidayMode === 'blessing' && greetingFor(theme)
+  if (greeting) offer('creatorFlow.useBlessing', greeting)
+  const named = itemNames(items)
   if (named) offer('creatorFlow.useProducts', named)
   if (facts.trim()) offer('creatorFlow.reuseContent', facts)
   return options

@@ -7,6 +7,7 @@ import { itemPriceLabel } from '@/creation/engine/draft/itemPrices'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import { requirementProblem, withRequirement } from './answers'
 import type { DialogueOption } from './dialogueOptions'
+import { followSources } from './filledWords'
 import { plainReply, readTypedReply } from './typedReply'
 import { useAnswers } from './useAnswers'
 import { useQuestions } from './useQuestions'
@@ -22,6 +23,7 @@ export function useCreatorDialogue(creator: Creator) {
   const transcript = useTranscript(creator)
   const questions = useQuestions(creator, transcript)
   const answers = useAnswers(creator, questions, transcript)
+  followSources(draft)
   const { record, say, commitMaterials, sendMaterials } = transcript
   const { state, question, issue, reply, dialogue, advance } = questions
   const { options, copy, questionText, refuse, answer, pick } = answers

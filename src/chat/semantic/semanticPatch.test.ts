@@ -88,6 +88,17 @@ it('keeps the first words of a talk, as long as there is room', () => {
   })
 })
 
+it('takes a new price for a whole brief without its purpose clearing the dates, and the copy says it, too', () => {
+  const draft = draftWith(
+    { scene: 'product', facts: 'Crab HK$48', timing: 'Monday' },
+    { sceneConfirmed: true, priceDecision: 'content' },
+  )
+  const patch = { scene: 'promotion', priceText: 'HK$35' }
+  expect(applySemanticPatch(draft, patch, 'Crab for HK$35', 'welcome')).toMatchObject({
+    draft: { facts: 'Crab HK$35', timing: 'Monday', requirements: '', dialogue: { priceText: 'HK$35' } },
+  })
+})
+
 it('offers four different ideas for the open question', () => {
   const suggestions = ['a', 'b', 'a', ' ', 'c', 'd', 'e'].map((value) => ({ field: 'theme', value }))
   const offered = filterSemanticSuggestions('theme', { suggestions, styleSuggestions: ['x'] })

@@ -11,6 +11,7 @@ import {
   requirementProblem,
   withRequirement,
 } from '../dialogue/answers'
+import { dropReplaced, withPrice } from '../dialogue/requirements'
 import { semanticBrief, type SemanticStep } from './semanticRequest'
 
 /** The longest text of each field, and what it may be where that is not free. */
@@ -85,23 +86,39 @@ function takePrices(
     if (hasAll) decide('store', '')
   } else if (mode === 'custom') {
     const said = priceText ?? dialogue.priceText
-    if (!checkPriceAnswer('custom', said, draft)) decide('custom', said)
+    if (checkPriceAnswer('custom', said, draft)) return
+    decide('custom', said)
+    draft.facts = withPrice(draft.facts, said)
   }
 }
 
-/** The changes one after the other, as if the merchant had answered the questions. */
-function take(draft: CreationDraft, dialogue: DialogueState, patch: SemanticPatch, said: string): void {
+/**
+ * The changes one after the other, as if the merchant had answered the questions. A purpose that nobody was asked for is a
+ * guess, and leaves what was settled for another one.
+ */
+function take(
+  draft: CreationDraft,
+  dialogue: DialogueState,
+  patch: SemanticPatch,
+  said: string,
+  isGuess: boolean,
+): void {
   const { scene, theme, content, holidayMode, timing, style, assetsChoice } = patch
   if (scene !== undefined) {
-    changeScene(draft, dialogue, isCreationScene(scene) ? scene : 'custom')
+    const purpose = isCreationScene(scene) ? scene : 'custom'
+    if (isGuess) draft.scene = purpose
+    else changeScene(draft, dialogue, purpose)
     dialogue.sceneConfirmed = scene !== ''
   }
   if (content !== undefined) changeContent(draft, dialogue, content)
   if (theme !== undefined) draft.theme = theme
   if (style !== undefined) draft.style = style
   if (holidayMode !== undefined && draft.scene === 'holiday' && holidayMode !== dialogue.holidayMode) {
-    Object.assign(dialogue, { holidayMode, priceDecision: '', priceText: '', omitTiming: false })
-    draft.timing = ''
+    dialogue.holidayMode = holidayMode as DialogueState['holidayMode']
+    if (!isGuess) {
+      Object.assign(dialogue, { priceDecision: '', priceText: '', omitTiming: false })
+      draft.timing = ''
+    }
   }
   if (timing !== undefined) {
     draft.timing = timing
@@ -129,12 +146,14 @@ export function applySemanticPatch(
   const draft = plainCopy(current)
   const dialogue = (draft.dialogue = createDialogueState(draft))
   const before = briefOf(draft)
-  if (step === 'welcome' || step === 'scene') {
+  const isBeginning = step === 'welcome' && !dialogue.sceneConfirmed
+  if (isBeginning || step === 'scene') {
     if (requirementProblem(draft.requirements, said)) return 'tooLong'
     draft.requirements = withRequirement(draft.requirements, said)
   }
   if (dialogue.pending) applyPendingMaterials(draft, dialogue.pending)
-  take(draft, dialogue, patch, said)
+  take(draft, dialogue, patch, said, step === 'welcome')
+  dropReplaced(draft, current)
   const after = briefOf(draft)
   const changes = FIELDS.filter((field) => before[field] !== after[field]).map((field) => ({
     field,

@@ -28,19 +28,21 @@ const fieldNames: Readonly<Record<DialogueStep, string>> = {
 
 /** Lets the merchant say in the talk whatever they like, in their own words. */
 export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
-  const { work, editing, generation } = creator
+  const { work, editing, generation, versions } = creator
   const { draft, media, isLocked } = work
   const { text, question, options, state, messageText } = talk
-  const isBeginning = () => work.step.value === 'intent' && !question.value && !state.value.sceneConfirmed
+  const isResult = () => media.value.length > 0
+  const isBeginning = () =>
+    !isResult() && work.step.value === 'intent' && !question.value && !state.value.sceneConfirmed
+  /** Nothing is asked: the words change a finished ad, or a whole brief. */
+  const isAdjusting = () => isResult() || (work.step.value === 'review' && !question.value)
+  const step = (): SemanticStep =>
+    isResult() || question.value === '' || question.value === 'reference' ? 'welcome' : question.value
 
   function eligible(): boolean {
-    if (draft.value.method !== 'ai' || media.value.length > 0 || isLocked.value) return false
-    const isAsking = work.step.value !== 'review' && question.value !== '' && question.value !== 'reference'
-    return isBeginning() || isAsking
+    if (draft.value.method !== 'ai' || isLocked.value) return false
+    return step() !== 'welcome' || isBeginning() || isAdjusting()
   }
-
-  const step = (): SemanticStep =>
-    question.value === '' || question.value === 'reference' ? 'welcome' : question.value
 
   function context(asked: SemanticStep): SemanticContext {
     const { items, messages, currency } = draft.value
@@ -94,6 +96,11 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
 
   function advise(answer: SemanticAnswer, said: string, asked: SemanticStep): boolean {
     if (isLocked.value) return false
+    if (isAdjusting()) {
+      // What changes no answer is a wish of its own.
+      talk.send()
+      return true
+    }
     const about = asked === 'welcome' ? nextDialogueStep(draft.value) || 'scene' : asked
     if (asked === 'welcome') {
       if (!editing.chooseMode(draft.value.outputType)) return false
@@ -127,10 +134,14 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
   /** What the merchant has accepted, as if it had been answered question by question. */
   function commit(proposal: SemanticProposal, said: string, asked: SemanticStep): void {
     const { pending = null } = draft.value.dialogue ?? {}
-    if (isBeginning() && !editing.chooseMode(draft.value.outputType)) return
-    const openQuestion = talk.questionText.value
+    const isFirst = isBeginning()
+    if (isFirst && !editing.chooseMode(draft.value.outputType)) return
+    const openQuestion = asked === 'welcome' ? {} : talk.questionText.value
+    editing.backToBrief()
+    if (!isResult()) draft.value = proposal.draft
+    // What is said to a finished ad begins its next version.
+    else if (!versions.adjust(proposal.draft)) return
 
-    draft.value = proposal.draft
     const { dialogue } = draft.value
     if (dialogue) {
       const tokens = pending?.mode === 'message' ? Object.values(pending.tokens) : []
@@ -140,10 +151,11 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
     }
     if (openQuestion.key) talk.say(openQuestion)
     talk.record(said, pending ? sentMaterials(pending) : {})
-    if (asked === 'welcome') draft.value.mode = draft.value.outputType
+    if (isFirst) draft.value.mode = draft.value.outputType
     generation.accepted.value = false
     hush()
     talk.advance()
+    if (question.value === asked) talk.notice.value = t('creatorChat.stillOpen')
   }
 
   const semantic = useSemanticAssist(creator, {
