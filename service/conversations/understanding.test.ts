@@ -115,6 +115,10 @@ it('lets new words take the place of what the ad said, before it is made and aft
   expect(draft()).toMatchObject({ parentAdId: madeId, requirements: 'Beef noodles, in red' })
   expect(draft().dialogue?.priceText).toBe('HK$35')
 
+  await say('Change the text to Simmered for hours')
+  expect(changes()).toEqual({ content: 'Simmered for hours' })
+  help.semantic.accept()
+
   await say('Make the headline larger')
   expect([help.semantic.active.value, draft().requirements]).toEqual([
     false,

@@ -11,7 +11,7 @@ import { readOutput, type SaidOutput } from './readOutput'
 
 /** Whoever taps a kind of ad or another size has chosen anew. */
 const isChoice = ({ key = '' }: DraftMessage) =>
-  key.startsWith('creator.intent') || key === 'creatorFlow.derivedMessage'
+  /^creator\.intent/.test(key) || key === 'creatorFlow.derivedMessage'
 
 function saidOutput({ messages, dialogue }: CreationDraft): SaidOutput {
   return messages

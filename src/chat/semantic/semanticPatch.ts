@@ -2,6 +2,7 @@ import { isRecord, plainCopy } from '@/core/records'
 import { createDialogueState, type DialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { applyPendingMaterials, materialCount } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer } from '@/creation/engine/dialogue/priceAnswer'
+import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
 import {
@@ -93,29 +94,33 @@ function takePrices(
 }
 
 /**
- * The changes one after the other, as if the merchant had answered the questions. A purpose that nobody was asked for is a
- * guess, and leaves what was settled for another one.
+ * The changes one after the other, as if the merchant had answered the questions. What nobody was asked for leaves all else
+ * as it was settled: the purpose is a guess then.
  */
 function take(
   draft: CreationDraft,
   dialogue: DialogueState,
   patch: SemanticPatch,
   said: string,
-  isGuess: boolean,
+  isUnasked: boolean,
 ): void {
   const { scene, theme, content, holidayMode, timing, style, assetsChoice } = patch
   if (scene !== undefined) {
     const purpose = isCreationScene(scene) ? scene : 'custom'
-    if (isGuess) draft.scene = purpose
+    if (isUnasked) draft.scene = purpose
     else changeScene(draft, dialogue, purpose)
     dialogue.sceneConfirmed = scene !== ''
   }
-  if (content !== undefined) changeContent(draft, dialogue, content)
+  if (content !== undefined) {
+    const saysPrices = mentionsPrice(`${draft.facts}\n${content}`)
+    if (isUnasked && !saysPrices) draft.facts = content
+    else changeContent(draft, dialogue, content)
+  }
   if (theme !== undefined) draft.theme = theme
   if (style !== undefined) draft.style = style
   if (holidayMode !== undefined && draft.scene === 'holiday' && holidayMode !== dialogue.holidayMode) {
     dialogue.holidayMode = holidayMode as DialogueState['holidayMode']
-    if (!isGuess) {
+    if (!isUnasked) {
       Object.assign(dialogue, { priceDecision: '', priceText: '', omitTiming: false })
       draft.timing = ''
     }
