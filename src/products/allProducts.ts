@@ -1,3 +1,4 @@
+import { inGroups } from '@/core/async/inGroups'
 import type { ApiRequestOptions } from '@/core/http/client'
 import { listProducts, listStoreProducts } from './api'
 import { listStoreCategories, type ProductCategory } from './categoryRecord'
@@ -6,25 +7,38 @@ import type { Product } from './productRecord'
 const PAGE_SIZE = 100
 const MAX_PRODUCT_PAGES = 10
 
-/** A store's products, or with 0 those of all stores. `capped` tells that there are more than could be read. */
+interface AllProducts {
+  list: Product[]
+  /** There are more than could be read. */
+  capped: boolean
+}
+
+/** A store's products, or with 0 those of all stores. `showFirst` gets what has come while the others are on their way. */
 export async function listAllProducts(
   storeId: number,
   keyword = '',
   options?: ApiRequestOptions,
-): Promise<{ list: Product[]; capped: boolean }> {
-  const products = new Map<number, Product>()
-  let seen = 0
-  for (let page = 1; page <= MAX_PRODUCT_PAGES; page++) {
+  showFirst: (first: Product[]) => void = () => {},
+): Promise<AllProducts> {
+  async function read(page: number) {
     const query = { page, pageSize: PAGE_SIZE, keyword }
     const { data } = await (storeId
       ? listStoreProducts(storeId, query, options)
       : listProducts(query, options))
     const own = data.list.filter((product) => !storeId || product.storeId === storeId)
-    for (const product of own) if (!products.has(product.id)) products.set(product.id, product)
-    seen += data.list.length
-    if (data.list.length === 0 || seen >= data.total) return { list: [...products.values()], capped: false }
+    return { own, count: data.list.length, total: data.total }
   }
-  return { list: [...products.values()], capped: true }
+
+  const { own, count, total } = await read(1)
+  const pages = count ? Math.ceil(total / count) : 1
+  if (pages > 1) showFirst(own)
+  const others = Array.from({ length: Math.min(pages, MAX_PRODUCT_PAGES) - 1 }, (_, index) => index + 2)
+  const products = new Map(own.map((product) => [product.id, product]))
+  for (const answer of await inGroups(others, read)) {
+    if (answer.status === 'rejected') throw answer.reason
+    for (const product of answer.value.own) if (!products.has(product.id)) products.set(product.id, product)
+  }
+  return { list: [...products.values()], capped: pages > MAX_PRODUCT_PAGES }
 }
 
 /** A list of products reads well without its categories, too. */

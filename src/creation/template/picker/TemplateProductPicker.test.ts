@@ -94,3 +94,26 @@ it('asks the service for products that a long list leaves out', async () => {
   await flushPromises()
   expect(boxes()).toHaveLength(1)
 })
+
+it('shows what has come, and at the next opening what it had, with the prices of today', async () => {
+  let arrive = (_: Product[]) => {}
+  vi.mocked(listAllProducts).mockImplementation((_store, _keyword, _options, showFirst) => {
+    showFirst?.([dish(1)])
+    return new Promise((resolve) => (arrive = (list) => resolve({ list, capped: false })))
+  })
+  const { picker, boxes, press, next, picks } = await openPicker({ storeId: 12 })
+  const selectAll = () => document.querySelector<HTMLInputElement>('.head input')
+  expect([boxes().length, selectAll()?.disabled]).toEqual([1, true])
+  arrive([1, 2, 3].map(dish))
+  await flushPromises()
+  expect([boxes().length, selectAll()?.disabled]).toEqual([3, false])
+
+  await picker.setProps({ show: false })
+  await picker.setProps({ storeId: 12, show: true })
+  expect(boxes()).toHaveLength(3)
+  await press(boxes()[0])
+  arrive([{ ...dish(1), price: 99 }])
+  await flushPromises()
+  await press(next())
+  expect(picks()).toMatchObject([{ id: 1, price: 99 }])
+})

@@ -3,6 +3,7 @@ import { inGroups } from '@/core/async/inGroups'
 import { latestWins } from '@/core/async/latestWins'
 import { whenTypingRests } from '@/core/async/whenTypingRests'
 import { useContextStore } from '@/core/stores/context'
+import { useUserStore } from '@/core/stores/user'
 import { listAllProducts, loadStoreCategories } from '@/products/allProducts'
 import type { ProductCategory } from '@/products/categoryRecord'
 import type { Product } from '@/products/productRecord'
@@ -12,17 +13,22 @@ import { matchesTerm } from './productCategories'
 export type ProductScope = 'all' | number
 
 interface ScopeProducts {
-  products: Product[]
+  products: readonly Product[]
   /** There are more than could be read. */
   isCapped: boolean
-  categories: ProductCategory[]
+  /** What comes after the first products. */
+  rest: 'loading' | 'failed' | 'ready'
 }
+
+/** What the picker had when it stood open last, by merchant and scope. It is shown while it is read again. */
+const kept = new Map<string, ScopeProducts>()
 
 const byId = <Row extends { id: number }>(rows: readonly Row[]) => rows.map((row) => [row.id, row] as const)
 
 /** The products of a scope, each read once, and what is known of those that were picked elsewhere. */
 export function usePickerProducts(scope: Ref<ProductScope>, searchText: Ref<string>) {
   const context = useContextStore()
+  const userId = useUserStore().userInfo?.id
   const isWanted = latestWins()()
   const scopes = shallowReactive(new Map<ProductScope, ScopeProducts | 'loading' | 'failed'>())
   /** All that came since the picker was opened. */
@@ -36,35 +42,55 @@ export function usePickerProducts(scope: Ref<ProductScope>, searchText: Ref<stri
     return reading
   }
 
-  async function readCategories(id: ProductScope): Promise<ProductCategory[]> {
+  async function readCategories(id: ProductScope): Promise<void> {
     const storeIds =
       id === 'all' ? (await context.loadStores(false, { silent: true })).map((one) => one.id) : [id]
     const lists = await inGroups(storeIds, categoriesOfStore)
     const found = lists.flatMap((list) => (list.status === 'fulfilled' ? list.value : []))
     categories.value = new Map([...categories.value, ...byId(found)])
-    return found
   }
 
-  const listOf = (id: ProductScope, keyword = '') =>
-    listAllProducts(id === 'all' ? 0 : id, keyword, { silent: true })
+  const listOf = (id: ProductScope, keyword: string, showFirst?: (first: Product[]) => void) =>
+    listAllProducts(id === 'all' ? 0 : id, keyword, { silent: true }, showFirst)
 
   function remember(found: readonly Product[]): void {
     products.value = new Map([...products.value, ...byId(found)])
   }
 
+  function show(id: ProductScope, list: ScopeProducts): void {
+    remember(list.products)
+    scopes.set(id, list)
+  }
+
+  async function readProducts(id: ProductScope): Promise<void> {
+    const key = `${userId}|${id}`
+    const known = kept.get(key)
+    const come = scopes.get(id)
+    if (known) show(id, known)
+    else scopes.set(id, typeof come === 'object' ? { ...come, rest: 'loading' } : 'loading')
+    try {
+      const { list, capped } = await listOf(id, '', (products) => {
+        if (isWanted() && !known) show(id, { products, isCapped: false, rest: 'loading' })
+      })
+      if (!isWanted()) return
+      const all = { products: list, isCapped: capped, rest: 'ready' } as const
+      kept.set(key, all)
+      show(id, all)
+    } catch {
+      if (!isWanted()) return
+      asked.delete(id)
+      const shown = scopes.get(id)
+      // A kept list does: what has changed since is told before anything is generated.
+      if (!known) scopes.set(id, typeof shown === 'object' ? { ...shown, rest: 'failed' } : 'failed')
+    }
+  }
+
+  const asked = new Set<ProductScope>()
   async function load(): Promise<void> {
     const id = scope.value
-    const known = scopes.get(id)
-    if (known && known !== 'failed') return
-    scopes.set(id, 'loading')
-    try {
-      const [{ list, capped }, found] = await Promise.all([listOf(id), readCategories(id)])
-      if (!isWanted()) return
-      remember(list)
-      scopes.set(id, { products: list, isCapped: capped, categories: found })
-    } catch {
-      if (isWanted()) scopes.set(id, 'failed')
-    }
+    if (asked.has(id)) return
+    asked.add(id)
+    await Promise.all([readProducts(id), readCategories(id)])
   }
 
   const loaded = computed(() => {
@@ -115,11 +141,18 @@ export function usePickerProducts(scope: Ref<ProductScope>, searchText: Ref<stri
       const known = scopes.get(scope.value) ?? 'loading'
       return typeof known === 'object' ? 'ready' : known
     }),
-    searchState: computed(() => {
+    /** Of what is still to come: the other products, or what the service finds. */
+    restState: computed(() => {
+      if (loaded.value && loaded.value.rest !== 'ready') return loaded.value.rest
       if (searchKey.value === found.value.key || !searchKey.value) return 'ready'
       return failedSearch.value === searchKey.value ? 'failed' : 'loading'
     }),
     loaded,
+    categoryNames: computed(() =>
+      [...categories.value.values()]
+        .filter(({ storeId }) => scope.value === 'all' || storeId === scope.value)
+        .map(({ name }) => name.trim()),
+    ),
     listed,
     visible: computed(() =>
       term.value
@@ -138,8 +171,10 @@ export function usePickerProducts(scope: Ref<ProductScope>, searchText: Ref<stri
       const category = product.category ?? known?.category ?? categories.value.get(product.categoryId ?? 0)
       return { ...product, storeId: known?.storeId ?? product.storeId, ...(category && { category }) }
     },
+    /** As the shop has it now. */
+    newest: (product: Product) => products.value.get(product.id) ?? product,
     load,
-    search,
+    loadRest: () => Promise.all([load(), search()]),
     readCategories,
   }
 }
