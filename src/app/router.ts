@@ -7,6 +7,7 @@ import { notePageOwner } from '@/core/navigation/redirectOwner'
 import { useUserStore } from '@/core/stores/user'
 import { guard } from './guard'
 import { isNewerReleaseOut } from './newerRelease'
+import { paintTab } from './paintTab'
 import { routes } from './routes'
 import { scrollBehavior } from './scrollBehavior'
 
@@ -22,6 +23,7 @@ export const startFailed = ref(false)
 // From the first page on, whose way begins before anything is mounted.
 pendingRoute(router)
 router.beforeEach(guard)
+router.beforeResolve(paintTab)
 router.afterEach((_to, _from, failure) => {
   if (failure) return
   startFailed.value = false
