@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Ad } from '@/core/api/adRecord'
 import { ApiError } from '@/core/http/errors'
 import { connectClient } from '@/core/http/links'
@@ -8,7 +8,10 @@ import { storePrice } from '@/creation/engine/draft/storePrices'
 import { ORDER_LOST } from '@/creation/engine/rules/generationError'
 import { savedDraft } from '@/creation/engine/session/adCreation'
 import type { Product } from '@/products/productRecord'
+import { askInSheet } from '@/ui/sheets/askInSheet'
 import { saveElsewhere, startCreatorPhone, type CreatorPhone } from './creatorPhone'
+
+vi.mock('@/ui/sheets/askInSheet')
 
 let phone: CreatorPhone
 beforeEach(async () => {
@@ -269,6 +272,39 @@ it('saves what was typed as a new ad when somebody has deleted the one that it b
   await phone.reload()
   await save()
   expect(await themes()).toEqual(['Crab curry for three'])
+})
+
+it('asks before it makes a new version of an ad that somebody has corrected meanwhile', async () => {
+  const books = await openBooks()
+  await phone.open('/create/template')
+  await type('Crab curry')
+  await generate()
+  await phone.pass(12)
+  const firstId = work().adId.value
+  phone.creator().versions.adjust()
+  await type('Crab curry for two')
+  let newerId = 0
+  await phone.besides(`/create/template?adId=${firstId}`, async (colleague) => {
+    colleague.versions.adjust()
+    colleague.work.draft.value.theme = 'Crab soup'
+    await phone.settle()
+    colleague.generation.accepted.value = true
+    void colleague.generation.generate()
+    await phone.pass(12)
+    newerId = colleague.work.adId.value
+  })
+
+  vi.mocked(askInSheet).mockResolvedValueOnce(undefined).mockResolvedValueOnce('newer')
+  await generate()
+  expect([await books(), work().draft.value.theme]).toEqual([{ ads: 1, points: 20 }, 'Crab curry for two'])
+  await generate()
+  expect(phone.address()).toBe(`/ad/${newerId}`)
+  await phone.back()
+  expect(work().draft.value.theme).toBe('Crab curry for two')
+  vi.mocked(askInSheet).mockResolvedValueOnce('own')
+  await generate()
+  await phone.pass(12)
+  expect([work().media.value.length, await books()]).toEqual([1, { ads: 1, points: 30 }])
 })
 
 it('has a finished ad again that somebody has deleted meanwhile, once it is restored', async () => {

@@ -30,7 +30,7 @@ export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }
   const saving = useSaving(state, following)
   // A form is sent by a button; a talk has none, and is saved when the merchant goes.
   const leaving = useLeaving(state, saving, opened.draft.method === 'ai')
-  const ordering = useOrdering(state, { plan, saving, following })
+  const ordering = useOrdering(state, { plan, saving, following, leaving })
   const versions = useVersions(state, leaving, writeQuery)
 
   watch([draftId, adId], ([id, savedAs], [previousId]) => {

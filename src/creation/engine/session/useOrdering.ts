@@ -1,4 +1,7 @@
 import { ref, watch } from 'vue'
+import { adOnCanvasBefore } from '@/ads/canvas/canvasBefore'
+import { versionChoice } from '@/ads/newer/versionChoice'
+import type { Ad } from '@/core/api/adRecord'
 import { inWindowTurn } from '@/core/async/inWindowTurn'
 import { pollWhileSeen } from '@/core/async/pollWhileSeen'
 import type { Outcome } from '@/core/async/sendOnce'
@@ -11,11 +14,13 @@ import {
 } from '@/core/http/errors'
 import { links } from '@/core/http/links'
 import { t } from '@/core/messages/catalog'
+import { path } from '@/core/http/path'
 import { useContextStore } from '@/core/stores/context'
 import { joinedSentences } from '@/core/text/joined'
 import { getActiveGeneration } from '@/generation/api'
 import { draftBrandStore } from '../draft/brand'
 import type { CreationDraft } from '../draft/creationDraft'
+import { needsFork } from '../draft/derivation'
 import { syncItemPrices } from '../draft/storePrices'
 import { generationInputKey } from '../request/generationInputKey'
 import { buildGenerationRequest } from '../request/generationRequest'
@@ -25,6 +30,7 @@ import { orderId, type FoundTask, type GenerationOrder } from './generationOrder
 import { readPriceConflict } from './priceConflict'
 import type { CreatorState } from './useCreatorState'
 import type { Following } from './useFollowing'
+import type { Leaving } from './useLeaving'
 import type { Plan } from './usePlan'
 import { lineageOf, type Saving } from './useSaving'
 
@@ -38,10 +44,11 @@ interface Parts {
   plan: Plan
   saving: Saving
   following: Following
+  leaving: Leaving
 }
 
 /** Orders a generation: paid once, whatever becomes of the answers. */
-export function useOrdering(state: CreatorState, { plan, saving, following }: Parts) {
+export function useOrdering(state: CreatorState, { plan, saving, following, leaving }: Parts) {
   const { draft, plain, adId, order, accepted, step, problem, taskId, isHere } = state
   const context = useContextStore()
   /** Products that the service no longer makes ads of. */
@@ -110,24 +117,32 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
     }
   }
 
-  async function begin(): Promise<void> {
+  const choose = versionChoice({ knownId: adOnCanvasBefore() ?? undefined, hasChanges: true })
+  /** Of a finished ad that this one is to follow, somebody may have made a newer version meanwhile. */
+  const chosenVersion = async ({ parentAdId }: CreationDraft) =>
+    parentAdId && !needsFork(draft.value) ? choose(parentAdId) : 'own'
+
+  /** The result is the version that the merchant would rather go on with. */
+  async function begin(): Promise<Ad | null> {
     const confirmed = plain.value
     unavailableProducts.value = []
     following.failure.value = ''
     await plan.load()
-    if (!isHere()) return
     // The pages say by themselves that the plan could not be read.
-    if (!plan.terms.value) return
+    if (!isHere() || !plan.terms.value) return null
     const { blockReason } = plan.terms.value
     if (blockReason) {
       // Nothing waits for this dialog: its way to the support leads through a page that must not be busy.
       links.showBillingBlock(blockReason)
-      return
+      return null
     }
 
-    if (order.value?.isTaken(isStanding)) return
+    if (order.value?.isTaken(isStanding)) return null
+    const chosen = await chosenVersion(confirmed)
+    if (chosen !== 'own') return chosen
     // Of two windows with different briefs, the second finds what the first has ordered.
     await inWindowTurn(`ad-${adId.value}`, () => place(confirmed))
+    return null
   }
 
   /** Saves the brief and has its ad generated, unless somebody else was faster. */
@@ -145,8 +160,10 @@ export function useOrdering(state: CreatorState, { plan, saving, following }: Pa
   async function generate(): Promise<void> {
     if (state.isLocked.value || !accepted.value || state.media.value.length > 0) return
     const wrong = firstCreationProblem(plain.value)
-    if (wrong) problem.value = creationProblemText(wrong)
-    else await state.run('starting', begin)
+    if (wrong) return void (problem.value = creationProblemText(wrong))
+    const newer = await state.run('starting', begin)
+    // The draft is kept for the way back.
+    if (newer && isHere()) await leaving.visit(path`/ad/${newer.id}`)
   }
 
   /** What the service says of the open order. One that never arrived is left to the merchant, who may want another by now. */
