@@ -1,5 +1,8 @@
 import { computed, ref, watch } from 'vue'
+import { refusalWords } from '@/billing/refusalWords'
 import type { Character } from '@/core/api/characters'
+import { within } from '@/core/async/within'
+import { links } from '@/core/http/links'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
 import { joined } from '@/core/text/joined'
@@ -12,6 +15,9 @@ import { useTemplateBackdrop } from './backdrop/useTemplateBackdrop'
 import { blockerText, changeText, costText, remainingText } from './formTexts'
 import { templateProblems } from './templateProblems'
 import { useTemplateCreation } from './useTemplateCreation'
+
+/** The merchant has pressed a button. */
+const PLAN_WITHIN = 3000
 
 const takesCharacters = (item?: AiTemplateItem) =>
   item?.capabilities?.characters !== false || Boolean(item.officialCharacterId)
@@ -76,6 +82,24 @@ export function useTemplateForm(opened: DraftOnPage) {
     return [...problems.map(blockerText), ...(isCharacterComing ? [isCharacterComing] : [])]
   })
 
+  const { plan } = creator
+  /** Why the plan would not pay for it, as far as is known. */
+  const refusal = computed(() => {
+    const reason = plan.terms.value?.blockReason
+    return reason ? refusalWords(reason, plan.summary.value).title : ''
+  })
+  const isAskingPlan = ref(false)
+  /** Nobody reads and confirms the rights to be refused then. */
+  async function askForRights(): Promise<void> {
+    if (isAskingPlan.value) return
+    isAskingPlan.value = true
+    await within(PLAN_WITHIN, plan.load()).catch(() => {})
+    isAskingPlan.value = false
+    const reason = plan.terms.value?.blockReason
+    if (reason) links.showBillingBlock(reason)
+    else if (canGenerate.value) rightsOpen.value = true
+  }
+
   const cost = computed(() => costText(creator.plan.terms.value, draft.value))
   const remaining = computed(() => remainingText(creator.plan.terms.value, draft.value))
 
@@ -96,6 +120,8 @@ export function useTemplateForm(opened: DraftOnPage) {
     backdrop,
     isReadingFiles,
     blockers,
+    refusal,
+    isAskingPlan,
     cost,
     remaining,
     costLine: computed(() => joined(cost.value, remaining.value)),
@@ -118,7 +144,7 @@ export function useTemplateForm(opened: DraftOnPage) {
     submit(): void {
       if (!canGenerate.value) return
       if (accepted.value) void template.generate()
-      else rightsOpen.value = true
+      else void askForRights()
     },
   }
 }
