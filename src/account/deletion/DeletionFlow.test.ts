@@ -149,10 +149,11 @@ test.each([
   [{ reason: 'expired' }, 'The code has expired. Request a new one.'],
   [{ reason: 'input_required' }, 'Enter the full 6-digit code.'],
   [{}, 'Verification failed. Try again; what you entered is kept.'],
+  [null, 'We don’t know yet whether this went through. You can safely try again.'],
 ])('a code refused with %o says what to do', async (details, text) => {
   const { press, enter, error, app } = await openFlow('/settings/deletion')
   await press('notice')
-  post.mockRejectedValue(refusal(details))
+  post.mockRejectedValue(details ? refusal(details) : lostAnswer)
   await enter('#deletion-code', '123456')
   expect(error()).toBe(text)
   expect(app.get<HTMLInputElement>('#deletion-code').element.value).toBe('123456')

@@ -4,7 +4,7 @@ import { formErrorFrom, refusalDetails, retryAfterOf, type FormError } from '@/a
 import { askProvider } from '@/account/social/askProvider'
 import { fetchOAuthConfig } from '@/account/social/fetchOAuthConfig'
 import { sameUser } from '@/core/async/sameUser'
-import { errorReason } from '@/core/http/errors'
+import { errorReason, gotNoAnswer } from '@/core/http/errors'
 import {
   acceptsTypedIdentities,
   type OAuthConfig,
@@ -101,7 +101,7 @@ export function useOwnerProof({ userId, status, reload }: Account, { running, er
       if (progress.value?.sentAt) keep({ ...progress.value, resendAt: momentIn(wait) })
       error.value = { key: 'set.deletion.cooldown', params: { n: wait } }
     } else if (['method_password', 'deletion_pending'].includes(errorReason(refusal))) reload()
-    else error.value = { key: 'set.deletion.sendFailed' }
+    else error.value = { key: gotNoAnswer(refusal) ? 'common.unconfirmed' : 'set.deletion.sendFailed' }
   }
 
   /** Gets ready what the merchant will be asked for. True when the question can be put. */
@@ -167,6 +167,7 @@ export function useOwnerProof({ userId, status, reload }: Account, { running, er
   }
 
   function unprovenError(refusal: unknown): FormError {
+    if (gotNoAnswer(refusal)) return { key: 'common.unconfirmed' }
     const { reason, attemptsRemaining } = refusalDetails(refusal)
     if (reason === 'invalid') return { key: 'set.deletion.errInvalid', params: { n: attemptsRemaining ?? 0 } }
     if (reason === 'input_required') return missingProof()

@@ -2,7 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { getProfile } from '@/core/api/auth'
 import { ApiError } from '@/core/http/errors'
-import { messageCatalog } from '@/core/messages/catalog'
+import { messageCatalog, t } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
 import { useUserStore } from '@/core/stores/user'
 import { sendEmailCode, setPassword, updatePassword, verifyEmailCode } from './api'
@@ -99,12 +99,15 @@ test('a code counts whose answer got lost, as the record shows', async () => {
   expect(sheet.props('show')).toBe(false)
 })
 
-test('a code that was sent before the app was closed can still be typed', async () => {
-  const refusal = { code: 429, data: { reason: 'too_frequent', retryAfterSeconds: 40 } }
-  vi.mocked(sendEmailCode).mockRejectedValue(new ApiError('Too soon.', refusal))
+const tooSoon = { code: 429, data: { reason: 'too_frequent', retryAfterSeconds: 40 } }
+test.each([
+  ['was sent before the app was closed', new ApiError('Too soon.', tooSoon), 'Too soon.'],
+  ['may come though the answer was lost', lost, t('common.unconfirmed')],
+])('a code that %s can be typed', async (_, failure, told) => {
+  vi.mocked(sendEmailCode).mockRejectedValue(failure)
   await openVerify()
   await press('Send code')
-  expect(find('[role=alert]')?.textContent).toBe('Too soon.')
+  expect(find('[role=alert]')?.textContent).toBe(told)
   await type('#email-code', '123456')
   await press('Verify')
   expect(verifyEmailCode).toHaveBeenCalledWith('123456')

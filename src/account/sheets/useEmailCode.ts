@@ -6,6 +6,7 @@ import { useCodeCountdown } from '@/account/shared/useCodeCountdown'
 import { getProfile } from '@/core/api/auth'
 import { changeErrorText, sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
+import { isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
 import { sendEmailCode, verifyEmailCode } from './api'
@@ -59,9 +60,9 @@ export function useEmailCode(email: () => string, onVerified: () => void) {
     } catch (failure) {
       if (!isCurrent()) return
       error.value = { text: changeErrorText(failure, t(failedKey)) }
-      const wait = step === 'send' ? retryAfterOf(failure) : 0
-      // The phone may have closed the app while the merchant was reading the mail: that code still counts.
-      if (wait) expectCode(wait)
+      const wait = retryAfterOf(failure)
+      // The mail may come without an answer, or have come before the phone closed the app: that code counts.
+      if (step === 'send' && (wait || !isNonRetryableError(failure))) expectCode(wait)
     } finally {
       if (isCurrent()) running.value = null
     }

@@ -58,6 +58,12 @@ it('keeps what was typed when another page was faster, until the latest name is 
   expect([name.value, problem.value]).toEqual(['Midday', null])
 })
 
+it('shows that somebody else has deleted the ad', async () => {
+  const { name, save, ad: shown, isChanged } = await open(new ApiError('Not found.', { code: 404 }))
+  name.value = 'Noon'
+  expect([await save(), shown.value, isChanged.value]).toEqual(['Not found.', null, false])
+})
+
 it('takes an own name without an answer for no edit of somebody else', async () => {
   vi.useFakeTimers()
   const { name, save, shop, put } = await open(noAnswer, { editVersion: 5 })

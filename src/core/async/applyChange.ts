@@ -16,18 +16,20 @@ interface Change {
 
 /**
  * Sends a change, and gives the answer. No answer is no failure, and a repeat may be refused just because the first try
- * got through: so after any failure `find` looks at what stands there, and gives null when that shows no change.
+ * got through: so after any failure `find` looks at what stands there, and gives null when that shows no change. Of many
+ * changes in a row, only the first without an answer has to wait for the second look.
  */
 export async function sendOrFind<Answer>(
   send: () => Promise<Answer>,
   find: () => Promise<Answer | null>,
+  looksTwice = true,
 ): Promise<Answer> {
   try {
     return await send()
   } catch (error) {
     const look = () => find().catch(() => null)
-    const isUnclear = !isNonRetryableError(error)
-    const looks = async () => (await look()) ?? (isUnclear ? pause(SECOND_LOOK).then(look) : null)
+    const mayBeLate = looksTwice && !isNonRetryableError(error)
+    const looks = async () => (await look()) ?? (mayBeLate ? pause(SECOND_LOOK).then(look) : null)
     const found = (await Promise.race([looks(), pause(LONGEST_LOOK)])) ?? null
     if (found !== null) return found
     throw error

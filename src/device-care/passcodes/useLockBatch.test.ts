@@ -18,9 +18,9 @@ const refusal = (errorCode: string, more = {}) =>
   new ApiError('', { code: 409, data: { errorCode, ...more } })
 
 const scope = effectScope()
-function open(state = lock) {
-  const device = { id: 22, name: 'Entrance', uniqueCode: '', status: 'online' }
-  const batch = scope.run(() => useLockBatch([{ id: 22, device, state }], vi.fn()))
+function open(state = lock, ids = [22]) {
+  const rows = ids.map((id) => ({ id, device: { id, name: '', uniqueCode: '', status: 'online' }, state }))
+  const batch = scope.run(() => useLockBatch(rows, vi.fn()))
   if (!batch) throw new Error('The scope has ended')
   batch.typed.new = batch.typed.confirm = '445566'
   return batch
@@ -73,6 +73,16 @@ it.each([
   const batch = open()
   await batch.submit()
   expect(batch.items[0]?.state).toBe(state)
+})
+
+it('holds nobody longer for many displays without a signal than for one', async () => {
+  vi.mocked(updateSettingsLock).mockReset().mockRejectedValue(noAnswer)
+  vi.mocked(getSettingsLock).mockReset().mockRejectedValue(noAnswer)
+  const batch = open(lock, [22, 23, 24])
+  void batch.submit()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(batch.phase.value).toBe('partial')
+  expect(batch.items.map(({ state }) => state)).toEqual(['unknown', 'unknown', 'unknown'])
 })
 
 it('sends to a display that was locked out once that is over', async () => {

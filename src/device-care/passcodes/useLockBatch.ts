@@ -64,7 +64,12 @@ async function findOutcome(id: number, change: SettingsLockChange): Promise<Outc
   }
 }
 
-async function send(id: number, change: SettingsLockChange, isRepeat: boolean): Promise<Outcome> {
+async function send(
+  id: number,
+  change: SettingsLockChange,
+  isRepeat: boolean,
+  looksTwice: boolean,
+): Promise<Outcome> {
   const found = isRepeat && (await findOutcome(id, change))
   if (found) return found
   let mayStand = isRepeat
@@ -77,6 +82,7 @@ async function send(id: number, change: SettingsLockChange, isRepeat: boolean): 
         }),
       // What a refused first try finds there is somebody else's.
       async () => (mayStand && hasArrived(change, (await getSettingsLock(id)).data)) || null,
+      looksTwice,
     )
     return outcome('done')
   } catch (error) {
@@ -152,6 +158,7 @@ export function useLockBatch(rows: readonly CareRow<SettingsLock>[], onDone: (id
 
     const isCurrent = begin()
     const isSilent = noteSilence()
+    let isHeard = true
     phase.value = 'submitting'
     for (const item of due) {
       const isRepeat = item.state === 'unknown'
@@ -160,13 +167,14 @@ export function useLockBatch(rows: readonly CareRow<SettingsLock>[], onDone: (id
         ...{ enabled: true, password: typed.new, expectedRevision: item.lock.revision },
         ...(needsProof(item.lock) ? { currentPassword: item.current } : {}),
       }
-      const result = await send(item.id, change, isRepeat)
+      const result = await send(item.id, change, isRepeat, isHeard)
       if (!isCurrent()) return
       Object.assign(item, result)
+      isHeard = result.state !== 'unknown'
       // Only what may have to be sent once more as it is stays.
-      if (result.state !== 'unknown') item.current = ''
+      if (isHeard) item.current = ''
       if (result.state === 'done') onDone(item.id)
-      if (isSilent(result.state !== 'unknown')) break
+      if (isSilent(isHeard)) break
     }
     phase.value = done.value === items.length ? 'finished' : 'partial'
     if (phase.value === 'finished') forget()

@@ -176,6 +176,18 @@ describe('several products at once', () => {
     expect([sheet.value, bulk.error.value, message.value]).toEqual(['', '', null])
   })
 
+  it('waits once for a service that fails, however many there are', async () => {
+    vi.useFakeTimers()
+    vi.mocked(updateProduct).mockRejectedValue(new ApiError('', { code: 500 }))
+    vi.mocked(getProduct).mockRejectedValue(lost)
+    const { bulk } = await moveThirteen()
+    const moving = bulk.runAction('move')
+    await vi.advanceTimersByTimeAsync(3000)
+    vi.useRealTimers()
+    await moving
+    expect([updateProduct, getProduct].map((call) => vi.mocked(call).mock.calls.length)).toEqual([26, 19])
+  })
+
   it.each([
     [0, 12],
     [30_000, 6],

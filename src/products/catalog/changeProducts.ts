@@ -34,15 +34,18 @@ async function changeEach(
 ): Promise<ProductFailures> {
   const failures = new Map<number, unknown>()
   let hasSignal = true
+  let isClear = true
   await inGroups(ids, async (id) => {
     try {
       if (!hasSignal || !isWanted()) throw new Error('not sent')
       await sendOrFind<unknown>(
         () => ensure(() => change(id)),
         async () => (await isDone(id)) || null,
+        isClear,
       )
     } catch (failure) {
       hasSignal &&= gotAnswer(failure)
+      isClear &&= isClientError(failure)
       failures.set(id, failure)
     }
   })

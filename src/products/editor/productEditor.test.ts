@@ -87,7 +87,7 @@ async function visit(address: string) {
   await router.push(address)
   mount(RouterView, { global: { plugins: [router, messageCatalog] } })
   await flushPromises()
-  return { stage: opening?.stage.value, editor, router }
+  return { stage: () => opening?.stage.value, editor, router }
 }
 
 async function open(address: string) {
@@ -267,6 +267,17 @@ it.each<[string, ApiError | null, true | string, boolean]>([
   expect(editor.isAsking.value).toBe(holds)
 })
 
+it('tells its own earlier deletion, whose answer was lost, as done', async () => {
+  vi.useFakeTimers()
+  const { editor, stage } = await visit('/product/5')
+  vi.mocked(getProduct).mockRejectedValue(lost)
+  vi.mocked(deleteProduct).mockRejectedValueOnce(lost).mockRejectedValue(gone)
+  const removing = editor?.remove()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await removing).toBe(t('common.unconfirmed'))
+  expect([await editor?.remove(), stage()]).toEqual([true, 'open'])
+})
+
 it('saves a new product for its AI photo, stays on the page and adds the photo', async () => {
   vi.useFakeTimers()
   const editor = await open('/product/create')
@@ -383,5 +394,5 @@ it.each([
   ['a store of somebody else', '/product/create?storeId=99', () => {}, 'failed'],
 ])('says so when the address leads to %s', async (_, address, arrange, stage) => {
   arrange()
-  expect((await visit(address)).stage).toBe(stage)
+  expect((await visit(address)).stage()).toBe(stage)
 })

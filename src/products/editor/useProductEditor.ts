@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { showToast } from 'vant'
 import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
+import { isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import type { SourceBack } from '@/core/navigation/sourceBack'
 import { useContextStore } from '@/core/stores/context'
@@ -176,6 +177,8 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     await photo.start()
   }
 
+  /** An own deletion had no answer. */
+  let mayBeDeleted = false
   /** True when the product is gone, else why not. */
   async function remove(): Promise<boolean | string> {
     if (!savedId.value || locked.value) return false
@@ -184,8 +187,11 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     const outcome = await applyChange({
       send: () =>
         deleteProduct(savedId.value, silent).catch((failure: unknown) => {
-          isMissing = isProductNotFound(failure)
-          if (!isMissing) throw failure
+          if (!isProductNotFound(failure)) {
+            mayBeDeleted ||= !isNonRetryableError(failure)
+            throw failure
+          }
+          isMissing = !mayBeDeleted
         }),
       isDone: () => getProduct(savedId.value, silent).then(() => false, isProductNotFound),
       refused: t('prod.actionFailed'),
