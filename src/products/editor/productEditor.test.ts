@@ -1,5 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { showToast } from 'vant'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import { listStores, type Store } from '@/core/api/stores'
@@ -30,6 +31,7 @@ vi.mock('../api', async (original) => ({
   deleteProduct: vi.fn(),
   createProductImageTask: vi.fn(),
 }))
+vi.mock('vant')
 vi.mock('../categoryRecord')
 vi.mock('@/core/api/stores')
 vi.mock('@/generation/api')
@@ -117,22 +119,77 @@ it.each([
     })
     expect([await editor.save(), editor.error.value]).toEqual([false, t('prod.saveUnconfirmed')])
 
+    editor.form.value.name = 'Iced tea'
+    await flushPromises()
+
     const reloaded = await open('/product/create')
-    expect([reloaded.form.value.name, reloaded.dirty.value]).toEqual(['Tea', true])
-    vi.mocked(createProduct).mockImplementationOnce(async () => answer(stored))
-    reloaded.form.value.name = 'Iced tea'
+    expect([reloaded.form.value.name, reloaded.dirty.value]).toEqual(['Iced tea', true])
+    reloaded.form.value.price = '24'
     reloaded.selectStore(12)
+    vi.mocked(createProduct).mockImplementationOnce(async () => answer(stored))
     expect(await reloaded.save()).toBe(true)
     const [first, second] = vi.mocked(createProduct).mock.calls.map(([{ requestId }]) => requestId)
-    expect([first === second, stored.name, reloaded.savedId.value, reloaded.dirty.value]).toEqual([
+    expect([first === second, stored.price, reloaded.savedId.value, reloaded.dirty.value]).toEqual([
       true,
-      'Iced tea',
+      24,
       5,
       false,
     ])
     expect((await open('/product/create')).form.value.name).toBe('')
   },
 )
+
+describe('a new product whose answer was lost, when the app is opened again', () => {
+  beforeEach(async () => {
+    const editor = await open('/product/create?storeId=11')
+    fill(editor)
+    vi.mocked(createProduct).mockRejectedValueOnce(lost)
+    await editor.save()
+    const sent = { ...vi.mocked(createProduct).mock.lastCall?.[0], id: 5 } as Product
+    vi.mocked(listStoreProducts).mockImplementation(async () => answer({ list: [sent], total: 1 }))
+  })
+
+  it('makes room for the next one, wherever that is sold, once it is known to stand', async () => {
+    const next = await open('/product/create?storeId=12')
+    expect([next.form.value.name, next.form.value.storeId, next.isStoreFixed.value]).toEqual(['', 12, false])
+    expect((await open('/product/create?storeId=11')).dirty.value).toBe(false)
+    expect(showToast).toHaveBeenCalledExactlyOnceWith(t('prod.savedBefore', { name: 'Tea' }))
+  })
+
+  it('is not changed into the one that is typed over it', async () => {
+    vi.mocked(listStoreProducts).mockRejectedValue(lost)
+    const next = await open('/product/create?storeId=11')
+    expect([next.form.value.name, next.error.value]).toEqual(['Tea', t('prod.saveUnconfirmed')])
+    next.form.value.name = 'Soup'
+    expect(await next.save()).toBe(true)
+    const [first, second] = vi.mocked(createProduct).mock.calls.map(([{ requestId }]) => requestId)
+    expect(first).not.toBe(second)
+    expect(updateProduct).not.toHaveBeenCalled()
+  })
+})
+
+it.each<[string, (editor: Opened) => unknown, string]>([
+  ['waits for the merchant in its store', () => {}, 'Tea'],
+  ['is gone once they begin anew', ({ restart }) => restart(), ''],
+  ['is gone once it is saved', ({ save }) => save(), ''],
+  [
+    'is gone once they leave without it',
+    async ({ router, leave }) => {
+      await router.push('/devices')
+      leave()
+    },
+    '',
+  ],
+])('what is typed for a new product %s', async (_, act, kept) => {
+  fill(await open('/product/create?storeId=11'))
+  await flushPromises()
+  const reopened = await open('/product/create?storeId=11')
+  expect([reopened.form.value.name, reopened.unfinishedSince.value > 0]).toEqual(['Tea', true])
+  await act(reopened)
+  await flushPromises()
+  expect((await open('/product/create?storeId=12')).form.value.name).toBe('')
+  expect((await open('/product/create?storeId=11')).form.value.name).toBe(kept)
+})
 
 it('finds the product that it has made, though the answer was lost and the repeat is refused', async () => {
   const editor = await open('/product/create?storeId=11')

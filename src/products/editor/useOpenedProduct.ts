@@ -1,6 +1,8 @@
 import { ref, shallowRef, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { showToast } from 'vant'
 import { latestWins } from '@/core/async/latestWins'
+import { t } from '@/core/messages/catalog'
 import { isId } from '@/core/records'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
@@ -8,10 +10,11 @@ import { getProduct, isProductNotFound } from '../api'
 import type { Product } from '../productRecord'
 import { emptyProductForm, type ProductForm } from './form/productForm'
 import { templateTypeForIndustry } from './form/productTypes'
+import { unfinishedProducts, type NewProduct } from './newProduct'
 import { imageJobOf } from './photo/imageJob'
 
 /** A product of the merchant's, or the beginning of a new one. */
-export type OpenedProduct = { stored: Product } | { blank: ProductForm }
+export type OpenedProduct = { stored: Product } | { blank: ProductForm; unfinished?: NewProduct }
 export type ProductOpening = ReturnType<typeof useOpenedProduct>
 
 /** What the page's address leads to. An editor stands on the page only while something is open. */
@@ -38,7 +41,7 @@ export function useOpenedProduct() {
       if (!isCurrent()) return
       if (context.storesError) throw context.storesFailure
       const found: OpenedProduct =
-        route.params.id === undefined ? { blank: newProduct() } : { stored: await read(openedId) }
+        route.params.id === undefined ? await newOne(isCurrent) : { stored: await read(openedId) }
       if (!isCurrent()) return
       const { storeId } = 'stored' in found ? found.stored : found.blank
       if (storeId) context.selectStore(storeId)
@@ -61,15 +64,28 @@ export function useOpenedProduct() {
     return data
   }
 
-  function newProduct(): ProductForm {
+  async function newOne(isCurrent: () => boolean): Promise<OpenedProduct> {
     const { storeId, categoryId } = route.query
     const id = storeId === undefined ? (context.currentStoreId ?? 0) : Number(storeId) || 0
     const store = ownStore(id)
     if (id && !store) throw new Error('a store of somebody else')
-    return {
+    const blank = {
       ...emptyProductForm(id, Number(categoryId) || 0),
       templateType: templateTypeForIndustry(store?.industry),
     }
+    return { blank, unfinished: await unfinishedIn(id, isCurrent) }
+  }
+
+  /** What was left unfinished in a store. Of what arrived after all, the merchant is only told. */
+  async function unfinishedIn(storeId: number, isCurrent: () => boolean): Promise<NewProduct | undefined> {
+    const drafts = unfinishedProducts(user.userInfo?.id)
+    const arrived = await Promise.all(drafts.map((draft) => draft.hasArrived()))
+    if (!isCurrent()) return undefined
+    for (const { kept, end } of drafts.filter((_, place) => arrived[place])) {
+      end()
+      showToast(t('prod.savedBefore', { name: kept?.form.name }))
+    }
+    return drafts.find(({ kept }, place) => !arrived[place] && kept?.form.storeId === storeId)
   }
 
   /** The product is gone for good, and nobody waits for a photo of it. */

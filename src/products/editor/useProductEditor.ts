@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
@@ -6,16 +6,17 @@ import { isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import type { SourceBack } from '@/core/navigation/sourceBack'
 import { useContextStore } from '@/core/stores/context'
+import { useUserStore } from '@/core/stores/user'
 import { useLeaveMenu } from '@/ui/menus/useLeaveMenu'
 import { askBeforeUnload } from '@/ui/sheets/askBeforeUnload'
 import { deleteProduct, getProduct, isProductNotFound } from '../api'
 import type { Product } from '../productRecord'
 import { copiedForm, editorProblems } from './editorRules'
 import type { EditorVisit, SaveIntent } from './editorVisit'
-import { productToForm } from './form/productForm'
 import { templateTypeForIndustry } from './form/productTypes'
 import { useProductForm } from './form/useProductForm'
 import { PRODUCT_MEDIA_MAX } from './media/mediaFiles'
+import { newProduct } from './newProduct'
 import { useProductImage } from './photo/useProductImage'
 import { useConflict } from './useConflict'
 import type { ProductOpening } from './useOpenedProduct'
@@ -33,13 +34,17 @@ export type ProductEditor = ReturnType<typeof useProductEditor>
  */
 export function useProductEditor(opening: ProductOpening, source: SourceBack) {
   const context = useContextStore()
+  const user = useUserStore()
   const error = ref('')
   const uploading = ref(false)
   const deleting = ref(false)
 
-  const record = useProductForm(opening.opened.value)
+  const opened = opening.opened.value
+  const unfinished = 'blank' in opened ? opened.unfinished : undefined
+  const draft = unfinished ?? newProduct(user.userInfo?.id)
+  const record = useProductForm(opened)
   const { form, usePortions, savedId, revision, setType, togglePortions } = record
-  const sending = useSending(record)
+  const sending = useSending(record, draft)
   const begin = latestWins()
   const visit: EditorVisit = { record, sending, error, isHere: begin(), markMissing }
   const categories = useStoreCategories(() => form.value.storeId)
@@ -53,11 +58,14 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     },
     () => Promise.all([context.loadStores(true, silent), categories.load()]),
   )
-  // A new product that may stand already comes back with the page, as it was sent.
-  if (sending.mayStand.value && sending.open.value) {
-    record.replace(productToForm({ ...sending.open.value.product, id: 0 }))
-    error.value = t('prod.saveUnconfirmed')
+  if (sending.mayStand.value) error.value = t('prod.saveUnconfirmed')
+  // Saved for the first time, it is kept by the service.
+  function keep(): void {
+    if (savedId.value) return
+    if (record.isChanged.value) draft.keep(form.value)
+    else draft.end()
   }
+  watch([form, record.isChanged], keep, { deep: true })
   void categories.load()
 
   /** What the merchant has to wait for before anything else, even before leaving. */
@@ -81,7 +89,7 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     isKeptFor: ({ path }) => savedId.value > 0 && path === `/product/${savedId.value}`,
     release() {
       record.settle()
-      if (sending.mayStand.value) sending.settle()
+      draft.end()
       uploading.value = false
     },
   })
@@ -207,6 +215,12 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     return visit.isHere()
   }
 
+  /** With an empty form, as if nothing had been typed. */
+  function restart(): void {
+    draft.end()
+    void opening.load()
+  }
+
   const { isChanged: dirty } = record
   const { saving, problems: fieldErrors } = saves
   const { conflict, conflictError, conflictMedia, resolving } = conflicts
@@ -221,6 +235,8 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     conflicts: { conflict, conflictError, conflictMedia, resolving, keepMine, loadLatest, dismissConflict },
     photo: { isAdmin, genModel, generating, generateImage },
     leaving,
-    ...{ error, busy, locked, uploading, remove },
+    ...{ error, busy, locked, uploading, remove, restart },
+    /** When it was typed, for a product that was left before it was saved. */
+    unfinishedSince: computed(() => (savedId.value ? 0 : (unfinished?.kept?.keptAt ?? 0))),
   }
 }

@@ -1,74 +1,36 @@
 import { computed } from 'vue'
 import { sendOrFind } from '@/core/async/applyChange'
-import { sendOnce, type Attempt } from '@/core/async/sendOnce'
 import { clientErrorText } from '@/core/http/clientErrorText'
-import { errorCode, isNonRetryableError } from '@/core/http/errors'
+import { isNonRetryableError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { isRecord } from '@/core/records'
-import { newRequestId } from '@/core/requestId'
-import { storedRecord, userKey } from '@/core/storage/storedRecord'
-import { useUserStore } from '@/core/stores/user'
-import { conflictProductOf, createProduct, getProduct, listStoreProducts, updateProduct } from '../api'
+import { conflictProductOf, getProduct, updateProduct } from '../api'
 import type { Product, ProductPayload } from '../productRecord'
 import { isStoredAsSent } from './editorRules'
 import type { ProductFormState } from './form/useProductForm'
+import type { NewProduct } from './newProduct'
 
 export type ProductSending = ReturnType<typeof useSending>
 
 /** What fails is told on the page. */
 const silent = { silent: true }
 
-interface NewProduct extends Attempt {
-  requestId: string
-  product: ProductPayload
-}
-
-function readNewProduct(value: unknown): NewProduct | null {
-  return isRecord(value) && typeof value.requestId === 'string' && isRecord(value.product)
-    ? (value as unknown as NewProduct)
-    : null
-}
-
 /**
  * Sends the product to the service. An answer may be lost after the work was done: the next attempt then neither
  * makes a second product nor takes the merchant's own save for somebody else's.
  */
-export function useSending({ form, savedId, version, remember }: ProductFormState) {
-  const user = useUserStore()
-  const creation = sendOnce<NewProduct, Product>({
-    // Of this window alone: what is typed in another one is another product.
-    record: storedRecord({
-      key: userKey('new-product', user.userInfo?.id),
-      read: readNewProduct,
-      storage: 'work',
-    }),
-    async send({ requestId, product }) {
-      const { data } = await createProduct({ ...product, requestId }, silent)
-      return data.storeId === product.storeId ? data : null
-    },
-    async find({ product }) {
-      const query = { page: 1, pageSize: 100, keyword: product.name }
-      const answer = await listStoreProducts(product.storeId, query, silent).catch((failure) => {
-        // Nothing stands in a store that a colleague has deleted.
-        if (errorCode(failure) === 404) return null
-        throw failure
-      })
-      return answer?.data.list.find((stored) => isStoredAsSent(product, stored)) ?? null
-    },
-    refusesAlike: true,
-  })
+export function useSending({ form, savedId, version, remember }: ProductFormState, draft: NewProduct) {
   /** The service may hold the new product already. */
-  const mayStand = computed(() => !savedId.value && creation.open.value !== null)
+  const mayStand = computed(() => !savedId.value && draft.open.value !== null)
   /** Saves of which nobody knows whether the service heard them. */
   let unanswered: ProductPayload[] = []
 
   async function create(product: ProductPayload): Promise<Product> {
-    const requestId = newRequestId()
-    const outcome = await creation.submit({ requestId, product })
+    const outcome = await draft.create(product)
     if (outcome.kind !== 'done') throw outcome.error
+    draft.end()
     remember(outcome.answer)
     // The service heard an earlier attempt, and nothing of what was typed since.
-    const isUpToDate = outcome.sent.requestId === requestId || isStoredAsSent(product, outcome.answer)
+    const isUpToDate = outcome.sent.product === product || isStoredAsSent(product, outcome.answer)
     return isUpToDate ? outcome.answer : updateAll(product)
   }
 
@@ -130,5 +92,5 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
     return isRefused ? clientErrorText(failure, t('prod.saveFailed')) : t('prod.saveUnconfirmed')
   }
 
-  return { open: creation.open, settle: creation.settle, mayStand, send, update, conflictWith, problemOf }
+  return { mayStand, send, update, conflictWith, problemOf }
 }

@@ -11,6 +11,17 @@ export async function useConfirmSheet(question: UiConfirmSheetProps): Promise<bo
   return isConfirmed ?? false
 }
 
+/** Asks before what was left unfinished gives way to something new. */
+export function confirmRestart(): Promise<boolean> {
+  return useConfirmSheet({
+    title: t('tplForm.restartTitle'),
+    message: t('tplForm.restartHint'),
+    confirmText: t('u.discard'),
+    cancelText: t('u.keepEditing'),
+    danger: true,
+  })
+}
+
 /** Asks before unsaved input is lost. True when it may be. */
 export function confirmDiscard(): Promise<boolean> {
   return useConfirmSheet({

@@ -77,6 +77,7 @@ export function useProductForm(opened: OpenedProduct) {
   }
 
   if ('stored' in opened) apply(opened.stored)
+  else if (opened.unfinished?.kept) replace(opened.unfinished.kept.form)
 
   return {
     form,
