@@ -103,6 +103,46 @@ test('a task that the phone closed the app on waits for its display, and makes r
   await expect(next.getByLabel('Task name')).toHaveValue('Dinner')
   await expect(next.getByText('1 ad', { exact: true })).toBeVisible()
   await next.getByRole('button', { name: 'Start again' }).click()
-  await next.getByRole('dialog').getByRole('button', { name: 'Start again' }).click()
+  await next.getByRole('dialog').getByRole('button', { name: 'Discard' }).click()
   await expect(next.getByLabel('Task name')).toHaveValue('New ad task')
+})
+
+test('a product whose answer was lost when the phone closed the app stands, and the next one beside it', async ({
+  page,
+  context,
+  shop,
+}) => {
+  const add = '/product/create?storeId=11&phone=android'
+  const save = async (within: Page, name: string) => {
+    await within.getByLabel('Product name').fill(name)
+    await within.locator('input[type=file]').first().setInputFiles('service/media/films/icedTea-portrait.mp4')
+    await within.getByRole('button', { name: 'Save product' }).click()
+  }
+  await shop.signedIn(add)
+  await shop.answer('/products', 'unanswered', 'POST', 1)
+  await save(page, 'Plum tea')
+  await expect(page.getByText(/^Could not confirm/)).toBeVisible()
+
+  const next = await context.newPage()
+  await next.goto(add)
+  await expect(next.getByText('“Plum tea” has been saved').last()).toBeVisible()
+  await save(next, 'Ginger soup')
+  await expect(next.getByText('Ginger soup')).toBeVisible()
+  await expect(next.getByText('Plum tea')).toBeVisible()
+})
+
+test('a new store that was being typed is there again, and makes room for another', async ({
+  page,
+  context,
+  shop,
+}) => {
+  const address = '/devices?newStore=1&phone=android'
+  await shop.signedIn(address)
+  await page.getByLabel('Store name').fill('Mei’s East')
+  const next = await context.newPage()
+  await next.goto(address)
+  await expect(next.getByLabel('Store name')).toHaveValue('Mei’s East')
+  await next.getByRole('button', { name: 'Start again' }).click()
+  await next.getByRole('button', { name: 'Discard' }).click()
+  await expect(next.getByLabel('Store name')).toHaveValue('')
 })

@@ -1,10 +1,11 @@
 import { createStore, type Store, type StorePayload } from '@/core/api/stores'
 import { inWindowTurn } from '@/core/async/inWindowTurn'
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
-import { isId, isRecord } from '@/core/records'
+import { asRecord, isId, isRecord } from '@/core/records'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
+import { buildStorePayload, storeFormValues, type StoreFormValues } from './storeForm'
 
 const IS_NEWS = 600_000
 
@@ -21,6 +22,17 @@ function readNewStore(value: unknown): NewStore | null {
     knownIds: value.knownIds.filter(isId),
     certainFrom: Number(value.certainFrom) || undefined,
   }
+}
+
+/** What is typed for it, until it is made or given up. */
+interface TypedStore {
+  values: StoreFormValues
+  keptAt: number
+}
+
+function readTyped(value: unknown): TypedStore | null {
+  const { values, keptAt } = asRecord(value)
+  return isRecord(values) ? { values: storeFormValues(values), keptAt: Number(keptAt) || 0 } : null
 }
 
 const isIt =
@@ -49,14 +61,28 @@ export function newStore() {
     },
     hasNoId: true,
   })
-  const { open, settle } = creation
+  const typed = storedRecord({
+    key: userKey('new-store-form', user.userInfo?.id),
+    read: readTyped,
+    storage: 'work',
+  })
+  const { open } = creation
+
+  function end(): void {
+    creation.settle()
+    typed.remove()
+  }
 
   /** The store of an earlier try that went through, unless the merchant must have seen it among the others by now. */
   function takeUnseen(): Store | null {
     const sent = open.value
     const made = sent && context.stores.find(isIt(sent))
     if (!made) return null
-    settle()
+    const { values } = typed.read() ?? {}
+    // What was corrected since is still to be saved.
+    if (values && JSON.stringify(buildStorePayload(values, null)) !== JSON.stringify(sent.payload))
+      return null
+    end()
     return Date.now() < (sent.certainFrom ?? 0) + IS_NEWS ? made : null
   }
 
@@ -68,8 +94,13 @@ export function newStore() {
       const outcome = await creation.submit({ payload, knownIds: stores.map(({ id }) => id) })
       if (outcome.kind === 'unknown') noteLost()
       if (outcome.kind !== 'done') throw outcome.error
+      end()
       return { store: outcome.answer, sent: outcome.sent.payload }
     })
 
-  return { open, create, settle, takeUnseen }
+  return {
+    ...{ open, create, end, takeUnseen },
+    typed: () => typed.read() ?? (open.value && { values: storeFormValues(open.value.payload), keptAt: 0 }),
+    keep: (values: StoreFormValues) => void typed.write({ values, keptAt: Date.now() }),
+  }
 }

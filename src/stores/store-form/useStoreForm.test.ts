@@ -5,7 +5,10 @@ import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
+import { confirmDiscard } from '@/ui/sheets/confirm'
 import { useStoreForm } from './useStoreForm'
+
+vi.mock('@/ui/sheets/confirm')
 
 const store = { id: 4, name: 'Mei’s', industry: 'food', devices: [] } as unknown as Store
 const answer = (data: unknown) => ({ code: 0, message: '', data }) as never
@@ -80,6 +83,20 @@ test('forgets an answer that arrives after the form was closed', async () => {
   const mayLeave = form.guard()
   form.abandon()
   expect([await mayLeave, await save, form.saved]).toEqual([false, false, []])
+})
+
+test('what is typed for a new store waits until it is saved, given up or begun anew', async () => {
+  vi.spyOn(apiClient, 'post').mockImplementation(async (_, body) => answer({ ...(body as Store), id: 5 }))
+  vi.mocked(confirmDiscard).mockResolvedValue(true)
+  const openNew = () => openForm(async () => answer({}), null)
+  for (const end of ['save', 'guard', 'restart'] as const) {
+    Object.assign(openNew().values, { name: 'Mei’s East', industry: 'food' })
+    await nextTick()
+    const reopened = openNew()
+    expect([reopened.values.name, reopened.unfinishedSince.value > 0]).toEqual(['Mei’s East', true])
+    await reopened[end]()
+    expect(openNew().values.name).toBe('')
+  }
 })
 
 const envelope = (code: number) =>
@@ -160,6 +177,22 @@ describe('a new store whose answer is lost', () => {
     const reopened = openNew()
     reopened.open()
     expect([reopened.saved.map(({ id }) => id), reopened.values.name]).toEqual([told, ''])
+  })
+
+  test('is still to be saved when it was corrected before the app was closed', async () => {
+    const first = openNew()
+    first.fill('Mei’s East')
+    loseAnswer()
+    lists = ['read', 'lost']
+    await first.press()
+    first.values.address = 'Nathan Road'
+    await useContextStore().loadStores(true)
+
+    const reopened = openNew()
+    reopened.open()
+    expect([reopened.saved, reopened.values.address]).toEqual([[], 'Nathan Road'])
+    expect(await reopened.press()).toBe(true)
+    expect([apiClient.post, reopened.put].map((call) => vi.mocked(call).mock.calls.length)).toEqual([1, 1])
   })
 
   test('is made once, and only once, when it was refused and corrected', async () => {

@@ -36,6 +36,8 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
   const saving = ref(false)
   const uploading = ref(false)
   const savedSnapshot = ref('')
+  /** When it was typed, for a new store that was left before it was saved. */
+  const unfinishedSince = ref(0)
   const dirty = computed(() => storeFormSnapshot(values) !== savedSnapshot.value)
 
   // A field that nobody has touched follows the store: saving another one must not bring its older words back.
@@ -56,16 +58,29 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     abandon()
     creation = newStore()
     created = null
-    const unsettled = store() ? null : creation.open.value
+    const typed = store() ? null : creation.typed()
     const stored = storeFormValues(store())
-    Object.assign(values, unsettled ? storeFormValues(unsettled.payload) : stored)
+    Object.assign(values, typed?.values ?? stored)
+    unfinishedSince.value = typed?.keptAt ?? 0
     errors.value = {}
-    formError.value = unsettled ? t('u.storeForm.saveUnconfirmed') : ''
+    formError.value = typed && creation.open.value ? t('u.storeForm.saveUnconfirmed') : ''
     saving.value = false
     uploading.value = false
     savedSnapshot.value = storeFormSnapshot(stored)
   }
   reset()
+
+  function keep(): void {
+    if (store() || created) return
+    if (dirty.value) creation.keep(values)
+    else creation.end()
+  }
+  watch(values, keep)
+
+  function restart(): void {
+    creation.end()
+    reset()
+  }
 
   /** Whoever comes to try a new store once more learns that the last try went through. */
   function open(): void {
@@ -176,7 +191,7 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     if (saving.value) return false
     if (!dirty.value) return true
     const isDiscarded = await confirmDiscard()
-    if (isDiscarded && !store()) creation.settle()
+    if (isDiscarded && !store()) creation.end()
     return isDiscarded
   }
 
@@ -187,8 +202,10 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     saving,
     uploading,
     dirty,
+    unfinishedSince,
     abandon,
     open,
+    restart,
     cancel,
     pickLogo,
     removeLogo,

@@ -129,6 +129,16 @@ it.each([
   expect(placeOf(media)).toEqual([true, place])
 })
 
+it('finds the picked ad again when the phone has closed the app, and not after the page was left', async () => {
+  const { media } = await openPage()
+  media.work.pick([{ id: 8, name: 'Tea', coverUrl: '8.png' }])
+  const reopened = await openPage()
+  const idsIn = ({ media: { content } }: typeof reopened) => content.works.value.map(({ id }) => id)
+  expect(idsIn(reopened)).toEqual([8])
+  reopened.close()
+  expect(idsIn(await openPage())).toEqual([])
+})
+
 it('replaces the ad that was chosen, wherever a colleague has moved it, and no other in its place', async () => {
   const { media } = await openPage(`${PAGE}?replace=1&assetId=31`)
   planIs('b', [{ id: 30, type: 'image' }, ...ASSETS])

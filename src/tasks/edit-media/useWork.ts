@@ -1,4 +1,4 @@
-import { nextTick, ref } from 'vue'
+import { nextTick, onScopeDispose, ref } from 'vue'
 import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
 import type { Ad } from '@/core/api/adRecord'
 import { latestWins } from '@/core/async/latestWins'
@@ -6,6 +6,7 @@ import { path } from '@/core/http/path'
 import { t } from '@/core/messages/catalog'
 import { loadCreationFlow, saveCreationFlow } from '@/core/navigation/creationFlow'
 import { isId } from '@/core/records'
+import { workStorage } from '@/core/storage/workStorage'
 import { useUserStore } from '@/core/stores/user'
 import { assetPlace } from '@/playback/works/positions'
 import { isAwaited, readWorks } from '@/playback/works/readWorks'
@@ -24,8 +25,11 @@ const isSameList = (a: readonly number[], b: readonly number[]) =>
 export function useWork(target: MediaTask, content: Content, problem: Problem) {
   const router = useRouter()
   // The address that the page was opened with.
-  const { query } = useRoute()
+  const { query, params } = useRoute()
   const userId = useUserStore().userInfo?.id
+  /** Holds the picked work while the merchant is here, in case the phone closes the app. */
+  const pickedKey = `task-media:${userId ?? 0}:${String(params.scheduleId)}`
+  onScopeDispose(() => workStorage().remove(pickedKey))
   const { device, seen } = target
   const isLoading = ref(false)
   /** The one that was made did not come, and may later. */
@@ -37,7 +41,7 @@ export function useWork(target: MediaTask, content: Content, problem: Problem) {
   /** Begins with the work that the merchant came with, or where they left to make one. */
   async function resume(): Promise<void> {
     const task = seen.plan.value
-    const given = Number(query.adId)
+    const given = Number(query.adId ?? workStorage().read(pickedKey))
     if (query.flow === undefined && isId(given)) return read(given)
     if (query.flow === undefined || !task) return
     const flow = loadCreationFlow(userId, query.flow)
@@ -79,12 +83,14 @@ export function useWork(target: MediaTask, content: Content, problem: Problem) {
 
   function pick(picked: Ad[]): void {
     replaceBy(picked)
+    if (picked[0]) workStorage().write(pickedKey, String(picked[0].id))
     if (!seen.isChanged.value) problem.clear()
     void focus('#nt-media input')
   }
 
   function remove(): void {
     replaceBy([])
+    workStorage().remove(pickedKey)
     void focus('#nt-choose')
   }
 

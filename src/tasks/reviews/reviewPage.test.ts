@@ -97,7 +97,9 @@ it.each([
   const { record } = await open(7, stands)
   const review = readPublishReview(stands)
   const props = { review: review ?? expect.fail(), record, deviceId: 0 }
-  const controls = mount(ReviewControls, { props, global: { plugins: [messageCatalog] } })
+  const routes = [{ path: '/', component: { render: () => null } }]
+  const router = createRouter({ history: createMemoryHistory(), routes })
+  const controls = mount(ReviewControls, { props, global: { plugins: [messageCatalog, router] } })
   expect(controls.get('[role="status"]').text()).toBe(t(words))
 })
 
