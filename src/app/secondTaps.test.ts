@@ -79,6 +79,25 @@ test.each<[string, Taps, string[]]>([
     ['remove'],
   ],
   [
+    'on the next page is followed by none before a pause',
+    [
+      ['leave', 0],
+      ['key', 300],
+      ['key', 399],
+      ['key', 400],
+    ],
+    ['leave', 'key'],
+  ],
+  [
+    'on a row that moved up is the only one that is lost',
+    [
+      ['remove', 0],
+      ['delete', 90],
+      ['delete', 90],
+    ],
+    ['remove', 'delete'],
+  ],
+  [
     'counts elsewhere',
     [
       ['leave', 0],

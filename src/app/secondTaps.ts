@@ -49,6 +49,9 @@ export function ignoreSecondTaps(): void {
     const press = touchOf(event)
     const isSlip = isUnseen(press) || (last !== null && isSecond(press, last))
     isLost = isSlip && !isByScreenReader(event)
+    // Nor has anybody seen the next page or sheet before a pause. Rows that move up are removed one after the other.
+    const isRowGone = last?.page === location.pathname && !last.control?.isConnected
+    if (isLost && press.control !== last?.control && !isRowGone) pausesFrom = press.at
     finger = press
     // A third one counts again: somebody is tapping on purpose. Nobody means to turn a switch back and forth.
     if (!isLost || !press.control?.matches(TOGGLES)) last = null

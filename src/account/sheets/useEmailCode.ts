@@ -19,7 +19,7 @@ export function useEmailCode(email: () => string, onVerified: () => void) {
   const begin = latestWins()
   const code = ref('')
   const error = ref<FormError | null>(null)
-  const isSent = ref(false)
+  const isSent = ref<boolean | 'perhaps'>(false)
   const running = ref<'send' | 'verify' | null>(null)
   const { countdown, resendIn } = useCodeCountdown(() => {})
 
@@ -60,9 +60,10 @@ export function useEmailCode(email: () => string, onVerified: () => void) {
     } catch (failure) {
       if (!isCurrent()) return
       error.value = { text: changeErrorText(failure, t(failedKey)) }
-      const wait = retryAfterOf(failure)
-      // The mail may come without an answer, or have come before the phone closed the app: that code counts.
-      if (step === 'send' && (wait || !isNonRetryableError(failure))) expectCode(wait)
+      const wait = step === 'send' ? retryAfterOf(failure) : 0
+      // The phone may have closed the app while the merchant was reading the mail: that code still counts.
+      if (wait) expectCode(wait)
+      else if (step === 'send' && !isNonRetryableError(failure)) isSent.value ||= 'perhaps'
     } finally {
       if (isCurrent()) running.value = null
     }
