@@ -156,3 +156,30 @@ test('an iPhone’s keyboard, which covers the page, leaves the ad its place abo
     expect(height).toBeGreaterThan(90)
   }).toPass({ timeout: 5000 })
 })
+
+test('what was drawn waits at its ad while the merchant looks at the film that a colleague made of it', async ({
+  page,
+  context,
+  shop,
+}) => {
+  await shop.signedIn('/create/canvas?adId=130')
+  await adName(page).fill('Dumplings all day')
+
+  const colleague = await context.newPage()
+  await colleague.goto('/ad/130')
+  await colleague.getByRole('button', { name: 'Edit work' }).click()
+  await colleague.getByRole('button', { name: 'Replace artwork' }).click()
+  await colleague
+    .locator('input[type=file]')
+    .first()
+    .setInputFiles('service/media/films/icedTea-portrait.mp4')
+  await colleague.getByRole('button', { name: 'Save as new version' }).click()
+  await colleague.getByRole('button', { name: 'Publish later' }).waitFor()
+
+  await save(page).click()
+  await page.getByRole('button', { name: 'Use version 2' }).click()
+  await expect(page.getByText('Version 2 of 2')).toBeVisible()
+  await page.goBack()
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await expect(adName(page)).toHaveValue('Dumplings all day')
+})

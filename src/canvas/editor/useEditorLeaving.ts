@@ -5,6 +5,7 @@ import { contextQuery } from '@/core/navigation/contextQuery'
 import { previousEntry } from '@/core/navigation/previousEntry'
 import { replaceWithPrevious } from '@/core/navigation/replaceWithPrevious'
 import type { SourceBack } from '@/core/navigation/sourceBack'
+import { usePushOn } from '@/core/navigation/usePushOn'
 import { useLeaveMenu } from '@/ui/menus/useLeaveMenu'
 import { askBeforeUnload } from '@/ui/sheets/askBeforeUnload'
 
@@ -37,9 +38,11 @@ export function useEditorLeaving({
 }: Editor) {
   const route = useRoute()
   const router = useRouter()
+  const pushOn = usePushOn()
   const isDiscarded = ref(false)
   /** It is saved and the next page on its way: another tap at "Save" would make another version. */
   const isGoing = ref(false)
+  let keptFor = ''
   // Where the next page does not come, the merchant goes on here, and is asked again.
   const stay = () => void (isDiscarded.value = isGoing.value = false)
   const stops = [router.afterEach((_to, _from, failure) => failure && stay()), router.onError(stay)]
@@ -51,6 +54,7 @@ export function useEditorLeaving({
       settle()
       return !isDiscarded.value && isUnsaved()
     },
+    isKeptFor: (to) => to.path === keptFor,
   })
   askBeforeUnload(() => isSaving() || isUnsaved())
 
@@ -73,6 +77,12 @@ export function useEditorLeaving({
     discard(): void {
       isDiscarded.value = true
       leave()
+    },
+    /** What was drawn waits here, unsaved: the merchant would rather go on with another ad. */
+    async visit(page: string): Promise<void> {
+      keptFor = page
+      isGoing.value = true
+      await pushOn(page)
     },
     async saveAndShow(): Promise<void> {
       const savedId = await save()

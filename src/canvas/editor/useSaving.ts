@@ -85,7 +85,11 @@ export function useSaving(
   /** False when the merchant goes on with a version that somebody has saved meanwhile, or decides nothing. */
   async function isStillWanted(followedId: number): Promise<boolean> {
     const chosen = followedId ? await choose(followedId) : 'own'
-    if (chosen && chosen !== 'own') openNewer(chosen)
+    if (chosen && chosen !== 'own') {
+      // Nobody leaves while something is being saved.
+      isSaving.value = false
+      openNewer(chosen)
+    }
     return chosen === 'own'
   }
 
