@@ -61,10 +61,9 @@ export function currentTasks(work: Pick<Ad, 'playback'>): AdPlaybackTask[] {
   return (adPlayback(work)?.tasks ?? []).filter(({ delivery }) => !delivery?.ended)
 }
 
-/** Those that play an earlier version, where none plays this one: the shop shows something else than the work. */
+/** Those that play an earlier version: there, the shop shows something else than the work. */
 export function outdatedTasks(work: Pick<Ad, 'id' | 'playback'>): AdPlaybackTask[] {
-  const tasks = currentTasks(work)
-  return tasks.every((task) => playsOtherVersion(task, work.id)) ? tasks : []
+  return currentTasks(work).filter((task) => playsOtherVersion(task, work.id))
 }
 
 export function playsOtherVersion({ adId }: AdPlaybackTask, versionId: number): boolean {

@@ -65,9 +65,9 @@ it.each<[string, AdPlayback | undefined, string | undefined]>([
     'warning Earlier version in use',
   ],
   [
-    'that this version plays, whatever others do',
-    { ...playback('active', {}, true), tasks: played([5, true], [4, true]) },
-    'success Playing',
+    'that an earlier version plays as long as one display has it',
+    { ...playback('multiple', {}, true), tasks: played([5, true], [4, true]) },
+    'warning Earlier version playing',
   ],
   [
     'that some display may still show it, whatever ended its tasks',

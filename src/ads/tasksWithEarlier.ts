@@ -2,7 +2,7 @@ import type { Ad } from '@/core/api/adRecord'
 import { ratioOrientation } from '@/core/media/orientation'
 import { isId } from '@/core/records'
 import { currentCreation } from './adContent'
-import { currentTasks, playsOtherVersion, type AdPlaybackTask } from './adPlayback'
+import { currentTasks, outdatedTasks, type AdPlaybackTask } from './adPlayback'
 import { readCanvasEditorRecord } from './canvas/canvasRecord'
 import { readAd } from './readAd'
 
@@ -17,10 +17,7 @@ export async function tasksWithEarlier(work: Ad): Promise<AdPlaybackTask[]> {
   const isSameShape = origin && ratioOrientation(origin.aspectRatio) === ratioOrientation(work.aspectRatio)
   const ofOrigin = isSameShape ? currentTasks(origin) : []
   const known = new Set(own.map(({ scheduleId }) => scheduleId))
-  return [
-    ...own.filter((task) => playsOtherVersion(task, work.id)),
-    ...ofOrigin.filter(({ scheduleId }) => !known.has(scheduleId)),
-  ]
+  return [...outdatedTasks(work), ...ofOrigin.filter(({ scheduleId }) => !known.has(scheduleId))]
 }
 
 /** One of several that were ordered of an ad, or a single picture of it; 0 for any other. */
@@ -33,9 +30,7 @@ function originOf(work: Ad): number {
 
 /** Whether all pictures leave for a work that comes into a task in the place of an ad, and not just one. */
 export function replacesAllOf(work: Ad, scheduleId: number, isOffered: boolean): boolean {
-  const isVersion = currentTasks(work).some(
-    (task) => task.scheduleId === scheduleId && playsOtherVersion(task, work.id),
-  )
+  const isVersion = outdatedTasks(work).some((task) => task.scheduleId === scheduleId)
   // By hand, a single picture was taken out and corrected.
   return isVersion || (isOffered && currentCreation(work) !== null)
 }

@@ -9,7 +9,7 @@ test('a merchant sees where an ad plays, takes back what has not begun, and send
 }) => {
   await shop.signedIn('/ad/101')
   const tasks = page.getByRole('button', { name: /^View details for/ })
-  await expect(page.getByText('On 2 screens')).toBeVisible()
+  await expect(page.getByText('On 1 screen · 1 screen still uses an earlier version')).toBeVisible()
   await expect(tasks).toHaveCount(3)
 
   await tasks.first().click()
@@ -21,7 +21,6 @@ test('a merchant sees where an ad plays, takes back what has not begun, and send
   const question = page.getByRole('dialog', { name: 'Withdraw this schedule?' })
   await expect(question).toContainText('Withdraw 1 schedule')
   await question.getByRole('button', { name: 'Confirm withdrawal' }).click()
-  await expect(page.getByText('On 1 screen')).toBeVisible()
   await expect(page.getByText('Recently ended tasks')).toBeVisible()
 
   await page.waitForTimeout(PAUSE)

@@ -167,10 +167,11 @@ it.each([
   ['in its place', [41], 'Play this version'],
   ['where the merchant says', [42, 41], 'Play this version · Evening'],
 ])('goes into the task that plays an earlier version, %s', async (_, ids, words) => {
-  const tasks = ids.map((scheduleId) => ({
+  const outdated = ids.map((scheduleId) => ({
     ...{ scheduleId, deviceId: 21, adId: 4, onScreen: true },
     taskName: scheduleId === 41 ? 'Evening' : 'Lunch',
   }))
+  const tasks = [{ scheduleId: 43, deviceId: 22, adId: 5, taskName: 'Morning' }, ...outdated]
   const contentData = { ...creation, generated: { imageUrls: ['a.png'] } }
   answers['/ads/5'] = { id: 5, status: 'published', contentData, playback: { state: 'active', tasks } }
   const { page, router } = await open('/ad/5')

@@ -2,6 +2,7 @@ import type { Ad } from '@/core/api/adRecord'
 import { formatDateTime } from '@/core/format/time'
 import { t } from '@/core/messages/catalog'
 import { joined } from '@/core/text/joined'
+import { hasPlayed } from '@/playback/delivery/delivery'
 import { isPendingOrActive } from '@/playback/schedule/playing'
 import { isOpenEndTime, readTime } from '@/playback/schedule/schedule'
 import type { Badge } from '@/ui/tone'
@@ -12,6 +13,7 @@ import {
   currentTasks,
   outdatedTasks,
   playsOtherVersion,
+  type AdPlaybackTask,
   type AdScheduleEntry,
 } from '../../adPlayback'
 import { adStatusBadge } from '../../adStatus'
@@ -55,6 +57,18 @@ const SUMMARIES = new Map([
   ['offline', 'adDetail.summaryStopped'],
 ])
 
+type Use = AdPlaybackTask | AdScheduleEntry
+
+/** Not before its time, and not while the display has yet to take it over. */
+function isShown(use: Use): boolean {
+  return 'status' in use ? use.status === 'active' : use.onScreen || hasPlayed(use.delivery ?? {})
+}
+
+function onScreens(key: string, uses: readonly Use[]): string {
+  const n = distinct(uses.map(({ deviceId }) => deviceId))
+  return n ? t(key, { n }, n) : ''
+}
+
 /** On how many screens a work is, and until when; else what became of it or happens next with it. */
 export function adSummary(work: Ad): string {
   const playback = adPlayback(work)
@@ -64,16 +78,24 @@ export function adSummary(work: Ad): string {
   }
   const outdated = outdatedTasks(work)
   const ofThis = currentTasks(work).filter((task) => !playsOtherVersion(task, work.id))
-  const uses = [...outdated, ...ofThis, ...liveSchedules(work)]
-  const n = distinct(uses.map(({ deviceId }) => deviceId)) || playback?.deviceCount
-  if (!n) return t('adDetail.summaryNoSchedule')
-  const end = uses
+  const planned: Use[] = [...ofThis, ...liveSchedules(work)]
+  const shown = planned.filter(isShown)
+  const told = shown.length || outdated.length ? [...shown, ...outdated] : planned
+  if (!told.length) {
+    const n = playback?.deviceCount
+    return n ? t('adDetail.summaryPublished', { n }, n) : t('adDetail.summaryNoSchedule')
+  }
+  const end = told
     .map(({ endTime }) => endTime)
     .filter(Boolean)
     .sort((a, b) => readTime(a) - readTime(b))
     .at(-1)
-  const until = end && !isOpenEndTime(end) && t('adDetail.summaryUntil', { date: formatDateTime(end) })
-  return joined(t(outdated.length ? 'adDetail.summaryEarlier' : 'adDetail.summaryPublished', { n }, n), until)
+  return joined(
+    told === planned && onScreens('adDetail.summaryPlanned', planned),
+    onScreens('adDetail.summaryPublished', shown),
+    onScreens('adDetail.summaryEarlier', outdated),
+    end && !isOpenEndTime(end) && t('adDetail.summaryUntil', { date: formatDateTime(end) }),
+  )
 }
 
 /** The displays that are to show a work and cannot say whether they do. */

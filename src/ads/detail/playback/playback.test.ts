@@ -33,6 +33,11 @@ const schedule = (deviceId: number, status = 'active', endTime = OPEN) => ({
 
 const creation = { creation: { schemaVersion: 2 }, generated: { imageUrls: ['a.png'] } }
 const upload = { creationUpload: { version: 2, media: { url: 'u.png' } } }
+const played = task({ delivery: { state: 'played' } })
+/** The display still shows what was there before. */
+const replaced = {
+  delivery: { state: 'played', deviceStages: 'reported', appliedVersion: 1, taskVersion: 2 },
+}
 const unused = { playback: { state: 'none' } }
 
 it.each<[string, Partial<Ad>]>([
@@ -53,8 +58,17 @@ it.each<[string, Partial<Ad>]>([
     { schedules: [schedule(21, 'active', end), schedule(22, 'active', '')] },
   ],
   ['On 3 screens', { status: 'draft', ...playing([], { deviceCount: 3 }) }],
-  ['On 1 screen', playing([task(), task({ deviceId: 22, adId: 4 })])],
-  ['1 screen still uses an earlier version', playing([task({ adId: 4 })])],
+  ['On 1 screen', playing([played, task({ deviceId: 22 }), task({ deviceId: 23, ...replaced })])],
+  [
+    `Scheduled for 2 screens · until ${formatDateTime(end)}`,
+    playing([task({ endTime: end }), task({ deviceId: 22, endTime: end, ...replaced })]),
+  ],
+  ['Scheduled for 1 screen', { schedules: [schedule(21, 'pending')] }],
+  [
+    'On 1 screen · 1 screen still uses an earlier version',
+    playing([played, task({ deviceId: 22, adId: 4 })]),
+  ],
+  ['1 screen still uses an earlier version', playing([task({ endTime: end }), task({ adId: 4 })])],
   ['Published, but no screen picked yet', {}],
   [
     'Stopped',
