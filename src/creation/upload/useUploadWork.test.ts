@@ -1,5 +1,7 @@
 import { effectScope, nextTick } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { findNewerWork } from '@/ads/newer/newerWork'
+import { askInSheet } from '@/ui/sheets/askInSheet'
 import type { Store } from '@/core/api/stores'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
@@ -9,6 +11,8 @@ import { inspectUploadMedia } from './pickedMedia'
 import { unfinishedUpload, uploadDraft } from './uploadDraft'
 import { useUploadWork } from './useUploadWork'
 
+vi.mock('@/ads/newer/newerWork')
+vi.mock('@/ui/sheets/askInSheet')
 vi.mock('./pickedMedia', async (load) => ({ ...(await load<object>()), inspectUploadMedia: vi.fn() }))
 
 const media = { kind: 'image' as const, url: 'blob:1', width: 1080, height: 1920, duration: 0 }
@@ -52,8 +56,9 @@ beforeEach(() => {
   )
 })
 
+const openNewer = vi.fn()
 function open() {
-  const work = effectScope().run(() => useUploadWork(uploadDraft(7, 'draft')))
+  const work = effectScope().run(() => useUploadWork(uploadDraft(7, 'draft'), 0, openNewer))
   if (!work) throw new Error('no scope')
   return work
 }
@@ -209,4 +214,31 @@ it('leaves a work without a store in none, and finds it there after a lost answe
   expect([work.saving.isSaved.value, sent[0]?.storeId]).toEqual([true, 0])
   const [search] = vi.mocked(apiClient.get).mock.calls.filter(([path]) => path === '/ads')
   expect(search?.[1]?.params?.storeId).toBeUndefined()
+})
+
+const newer = { id: 12, name: 'Tea', adType: 'upload' }
+
+it('asks once whether to follow a version that somebody has saved meanwhile, and not when it only repeats', async () => {
+  vi.mocked(findNewerWork).mockImplementation(async (_, known) => (known === newer.id ? null : newer))
+  vi.mocked(askInSheet).mockResolvedValueOnce(undefined).mockResolvedValue('own')
+  creations = [refusal, noAnswer]
+  const work = open()
+  work.replace({ id: 9, name: 'Tea', adType: 'upload' })
+  await work.pick(photo('IMG_1.jpg'))
+  await work.save()
+  expect([sent.length, work.saving.isBusy.value]).toEqual([0, false])
+  for (const _try of ['refused', 'lost', 'answered']) await work.save()
+  expect([work.saving.isSaved.value, vi.mocked(askInSheet).mock.calls.length]).toEqual([true, 2])
+})
+
+it('keeps the picture when the merchant goes on with the newer version', async () => {
+  vi.mocked(findNewerWork).mockResolvedValue(newer)
+  vi.mocked(askInSheet).mockResolvedValue('newer')
+  const work = open()
+  work.replace({ id: 9, name: 'Tea', adType: 'upload' })
+  await work.pick(photo('IMG_1.jpg'))
+  await work.save()
+  expect(openNewer).toHaveBeenCalledWith(newer)
+  expect(sent).toEqual([])
+  expect(unfinishedUpload(7, 9)).toMatchObject({ draftId: 'draft' })
 })

@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { versionChoice } from '@/ads/newer/versionChoice'
 import { AD_NAME_MAX, type Ad } from '@/core/api/adRecord'
 import { createAd, getAd, listAds } from '@/core/api/ads'
 import { PAGE_SIZE } from '@/core/api/readPages'
@@ -22,7 +23,11 @@ const silent = { silent: true }
 export type UploadWorkState = ReturnType<typeof useUploadWork>
 
 /** What a merchant makes of a picked file, until it stands as an ad of a store. */
-export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStoreId = 0) {
+export function useUploadWork(
+  draft: StoredRecord<UploadDraftRecord>,
+  wantedStoreId = 0,
+  openNewer: (newer: Ad) => void = () => {},
+) {
   const isHere = latestWins()()
   const kept = draft.read()
 
@@ -111,6 +116,15 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
     return true
   }
 
+  const choose = versionChoice({ hasChanges: true })
+  /** False when the merchant goes on with a version that somebody has saved meanwhile, or decides nothing. */
+  async function isStillWanted(): Promise<boolean> {
+    if (!isVersion() || isSent.value) return true
+    const chosen = await choose(lineage.value.parentAdId)
+    if (chosen && chosen !== 'own' && isHere()) openNewer(chosen)
+    return chosen === 'own'
+  }
+
   async function save(): Promise<void> {
     if (!canSave.value || isSaved.value) return
     begin('uploading')
@@ -119,6 +133,7 @@ export function useUploadWork(draft: StoredRecord<UploadDraftRecord>, wantedStor
       await upload()
       if (await isGivenUp) return void (phase.value = 'resting')
       phase.value = 'saving'
+      if (!(await isStillWanted())) return void (phase.value = 'resting')
       const work = isHere() && finalWork()
       if (!work) return
       if (!adId.value) await create(work)
