@@ -5,7 +5,8 @@ import { isStepAnswered } from '@/creation/engine/dialogue/steps'
 import { createCreationDraft } from '@/creation/engine/draft/creationDraft'
 import { createCreationItem, type ItemPrice } from '@/creation/engine/draft/creationItem'
 import { itemPriceAmount } from '@/creation/engine/draft/itemPrices'
-import { answerProblem, dropOldPrices, takeAnswer } from './answers'
+import { answerProblem, takeAnswer } from './answers'
+import { dropOldPrices } from './decidePrices'
 
 function menu(dishes: Record<string, Partial<ItemPrice>>) {
   const items = Object.entries(dishes).map(([name, price]) => {
@@ -40,28 +41,68 @@ it.each([
   ['牛腩麵加凍飲 55蚊\n買一送一', [52, 48, 18]],
   ['Milk tea HK$15', [52, 48, 18]],
   ['Buy 牛腩麵, get a free tea until 31 October', [52, 48, 18]],
+  ['Iced lemon tea HK$15 until 31 Dec', [52, 48, null]],
+  ['牛腩麵 38 至12月31日', [52, null, 18]],
+  ['牛腩麵 11:00-14:00 HK$38，原價HK$48', [52, null, 18]],
+  ['Iced lemon tea 500 ml 12 (was 18)', [52, 48, null]],
+  ['牛腩麵 now 38 dollars', [52, null, 18]],
+  ['牛腩麵 HK$38 每日限量50碗', [52, null, 18]],
+  ['午市 HK$38', [null, null, null]],
+  ['Iced lemon tea 2 for 30', [52, 48, 18]],
+  ['第二碗牛腩麵 HK$20', [52, 48, 18]],
+  ['Save HK$10 on Iced lemon tea', [52, 48, 18]],
 ])('after "%s" the dishes themselves say %j', (answer, amounts) => {
   const { draft, dialogue } = threeDishes()
   takeAnswer(draft, dialogue, 'price', answer)
   expect(draft.items.map(itemPriceAmount)).toEqual(amounts)
 })
 
-it.each([
+it.each<[copy: string, answers: string[], lines: string[]]>([
+  ['', ['牛腩麵 HK$38', 'Tea HK$15'], ['牛腩麵 HK$38', 'Tea HK$15']],
+  ['', ['牛腩麵 HK$38', '牛腩麵 HK$36 until 31 Dec'], ['牛腩麵 HK$36 until 31 Dec', 'Tea 18']],
+  ['', ['牛腩麵 HK$38', 'Any two for HK$80'], ['牛腩麵 HK$38', 'Any two for HK$80', 'Tea 18']],
+  ['', ['Any two for HK$80', 'Any two for HK$70'], ['Any two for HK$70', '牛腩麵 48', 'Tea 18']],
+  ['', ['牛腩麵、Tea 各 20', 'Tea 15'], ['Tea 15', '牛腩麵 20']],
+  ['', ['今日特價 HK$20', 'Tea 15'], ['Tea 15', '牛腩麵 20']],
+  ['', ['牛腩麵 HK$38\nTea HK$15', 'HK$10'], ['HK$10']],
+  ['', ['牛腩麵 HK$38', 'items'], ['牛腩麵 38', 'Tea 18']],
+  ['Tea HK$22, large', ['store'], ['Tea HK$18, large', '牛腩麵 48', 'Tea 18']],
+  ['Since 1988\nTea HK$22', ['content', 'Tea HK$15'], ['Since 1988', 'Tea HK$15', '牛腩麵 48']],
   [
-    '牛腩麵 1,038，Iced lemon tea 12\nAny two for HK$48',
-    'Iced lemon tea 12\nAny two for HK$48',
-    ['custom', 'hidden'],
+    '擔擔麵 HK$48\n餃子 HK$46',
+    ['擔擔麵 HK$44\n餃子 HK$46'],
+    ['擔擔麵 HK$44', '餃子 HK$46', '牛腩麵 48', 'Tea 18'],
   ],
-  ['牛腩麵、Iced lemon tea 各 20', '', ['custom', 'unknown']],
-  ['HK$38', 'HK$38', ['custom', 'hidden']],
-])('of "%s" a new price for the noodles leaves "%s"', (said, left, modes) => {
+])('with the copy "%s" and the answers %j the ad says %j', (copy, answers, lines) => {
+  const { draft, dialogue } = menu({ 牛腩麵: costs(48), Tea: costs(18) })
+  draft.facts = copy
+  for (const answer of answers) takeAnswer(draft, dialogue, 'price', answer)
+  const own = draft.items.map((item) => [item.name, itemPriceAmount(item)] as const)
+  const priced = own.filter(([, amount]) => amount !== null).map((item) => item.join(' '))
+  const said = [draft.facts, dialogue.priceText].filter(Boolean).flatMap((text) => text.split('\n'))
+  expect([...said, ...priced]).toEqual(lines)
+})
+
+it('drops an offer that was taken out of the confirmed prices', () => {
+  const { draft, dialogue } = menu({ Tea: costs(18) })
+  takeAnswer(draft, dialogue, 'price', 'Tea HK$15\nAny two for HK$28')
+  dialogue.priceDraft = { mode: 'custom', text: 'Tea HK$16', preset: '', isCorrection: true }
+  takeAnswer(draft, dialogue, 'price', 'Tea HK$16')
+  expect(dialogue.priceText).toBe('Tea HK$16')
+})
+
+it.each([
+  ['牛腩麵 1,038，Iced lemon tea 12\nAny two for HK$48', 'Iced lemon tea 12\nAny two for HK$48', [42, null]],
+  ['牛腩麵、Iced lemon tea 各 20', '', [42, 20]],
+  ['HK$38', '', [42, 38]],
+])('of "%s" a new price for the noodles leaves "%s"', (said, left, amounts) => {
   const { draft, dialogue } = menu({ 牛腩麵: costs(48), 'Iced lemon tea': costs(18) })
   takeAnswer(draft, dialogue, 'price', said)
   const before = draft.items
   draft.items = before.map((item) => ({ ...item, price: { ...item.price } }))
   Object.assign(draft.items[0]?.price ?? {}, { mode: 'custom', amount: 42 })
   dropOldPrices(draft, dialogue, before)
-  expect([dialogue.priceText, draft.items.map(({ price }) => price.mode)]).toEqual([left, modes])
+  expect([dialogue.priceText, draft.items.map(itemPriceAmount)]).toEqual([left, amounts])
 })
 
 it('keeps the price that was said first when a dish is picked for it', () => {

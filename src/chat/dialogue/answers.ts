@@ -3,14 +3,11 @@ import type { DialogueState, DialogueStep } from '@/creation/engine/dialogue/dia
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
-import { statedPrices } from '@/creation/engine/dialogue/statedPrices'
 import { STEP_ANSWER_LIMITS } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
-import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { isCreationScene, type CreationScene } from '@/creation/engine/draft/draftOptions'
 import { isItemPriceMissing } from '@/creation/engine/draft/itemPrices'
-import { shownPrice } from '@/creation/engine/request/sharedFields'
-import { isSame } from '@/creation/engine/session/catchUp'
+import { decidePrices } from './decidePrices'
 
 /** What the merchant has said freely, all together. */
 export const MAX_REQUIREMENTS = 6000
@@ -69,50 +66,6 @@ export function answerProblem(
       return value !== 'provided' || materialCount(materials) > 0 ? null : { key: 'creatorFlow.noMaterials' }
     default:
       return null
-  }
-}
-
-type Priced = Pick<DialogueState, 'priceDecision' | 'priceText'>
-
-/** What the ad shows of prices, for all its items at once. Those that the merchant's words state take their place. */
-export function decidePrices(
-  draft: CreationDraft,
-  dialogue: DialogueState,
-  decision: Priced,
-  words = decision.priceText,
-): void {
-  Object.assign(dialogue, decision)
-  const { priceDecision } = decision
-  const stated = statedPrices(words, draft.items).flatMap(({ items }) => items)
-  for (const item of draft.items) {
-    if (priceDecision === 'hidden' || priceDecision === 'store') item.price.mode = priceDecision
-    else if (stated.includes(item) || (priceDecision === 'custom' && isItemPriceMissing(item)))
-      item.price.mode = 'hidden'
-  }
-}
-
-/** Where an item has got another price since, or is gone, the one in the merchant's words goes. */
-export function dropOldPrices(
-  draft: CreationDraft,
-  dialogue: DialogueState,
-  before: readonly CreationItem[],
-): void {
-  const isUnchanged = (item: CreationItem) =>
-    draft.items.some((now) => now.key === item.key && isSame(shownPrice(now), shownPrice(item)))
-  const stated = statedPrices(dialogue.priceText, before)
-  const current = stated.filter(
-    ({ items, isForAll }) =>
-      items.length === 0 || (isForAll ? items.some(isUnchanged) : items.every(isUnchanged)),
-  )
-  dialogue.priceText = current
-    .map(({ words }) => words)
-    .join('')
-    .replace(/[\s,，;；、،]+$/, '')
-  // What else cost as much has no price left.
-  const old = stated.filter((price) => !current.includes(price)).flatMap(({ items }) => items)
-  for (const { key, price } of draft.items) {
-    const isOpen = price.mode === 'hidden' && old.some((item) => item.key === key && isUnchanged(item))
-    if (isOpen) price.mode = 'unknown'
   }
 }
 

@@ -92,7 +92,7 @@ function prices(draft: CreationDraft, { items }: Materials): DialogueOption[] {
     options.push({
       ...keyed(priceText, 'creatorFlow.keepPrice'),
       preview: priceText,
-      prefill: { mode, text: priceText, preset: '' },
+      prefill: { mode, text: priceText, preset: '', isCorrection: true },
     })
   } else if (mentionsPrice(facts)) {
     options.push({

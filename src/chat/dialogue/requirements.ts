@@ -20,12 +20,6 @@ export function namesOldPrice(line: string, { dialogue, facts, items }: Creation
   return named.some((number) => !shown.includes(number))
 }
 
-/** Where the copy names one price and the merchant another, theirs takes its place. */
-export function withPrice(copy: string, said: string): string {
-  const [[old, ...others], [price, ...more]] = [copy.match(amount) ?? [], said.match(amount) ?? []]
-  return old && price && others.length + more.length === 0 ? copy.replace(old, () => price) : copy
-}
-
 const phrases = (line: string) => line.match(/(?:[^,，、。;；،.]|[,،.](?=\d))+[,，、。;；،.]*/g) ?? []
 const bare = (phrase: string) => phrase.replace(/[\s,，、。;；،.]+$/, '').trim()
 const wordsOf = ({ theme, facts, timing, style, dialogue }: CreationDraft) => [

@@ -13,7 +13,7 @@ import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { MAX_ITEMS } from '@/creation/engine/draft/draftOptions'
 import { isSame } from '@/creation/engine/session/catchUp'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
-import { dropOldPrices } from '../dialogue/answers'
+import { dropOldPrices } from '../dialogue/decidePrices'
 import { sentMaterials } from '../dialogue/messageMaterials'
 import type { CreatorDialogue } from '../dialogue/useCreatorDialogue'
 

@@ -5,14 +5,9 @@ import { checkPriceAnswer } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
-import {
-  changeContent,
-  changeScene,
-  decidePrices,
-  requirementProblem,
-  withRequirement,
-} from '../dialogue/answers'
-import { dropReplaced, withPrice } from '../dialogue/requirements'
+import { changeContent, changeScene, requirementProblem, withRequirement } from '../dialogue/answers'
+import { decidePrices } from '../dialogue/decidePrices'
+import { dropReplaced } from '../dialogue/requirements'
 import { semanticBrief, type SemanticStep } from './semanticRequest'
 
 /** The longest text of each field, and what it may be where that is not free. */
@@ -87,9 +82,7 @@ function takePrices(
     if (hasAll) decide('store', '')
   } else if (mode === 'custom') {
     const said = priceText ?? dialogue.priceText
-    if (checkPriceAnswer('custom', said, draft)) return
-    decide('custom', said)
-    draft.facts = withPrice(draft.facts, said)
+    if (!checkPriceAnswer('custom', said, draft)) decide('custom', said)
   }
 }
 

@@ -31,7 +31,7 @@ function columnsOf(line: string): string[] {
 }
 
 /** What a price states when it is an amount in the draft's currency, and nothing beside it. */
-function readPrice(price: string, currency: string): Partial<ItemPrice> | null {
+export function readPrice(price: string, currency: string): Partial<ItemPrice> | null {
   if (free.test(price)) return { mode: 'custom', amount: 0 }
   const entered = plainWords(price).replace(aroundAmount, '')
   if (!hasPrice(entered) || !isValidAdPrice(entered, currency)) return null

@@ -17,7 +17,7 @@ const currencies: readonly (readonly [words: string, meant: readonly string[]])[
   ['ريال', ['SAR', 'QAR', 'OMR']],
   ['دينار|دنانير', ['KWD', 'BHD', 'JOD']],
   ['جنيه', ['EGP']],
-  [String.raw`\$|دولار`, []],
+  [String.raw`\$|dollars?|دولار`, []],
 ]
 
 /** Stands before an amount or after it. */

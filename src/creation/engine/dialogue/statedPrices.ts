@@ -1,36 +1,22 @@
 import { listed } from '@/core/text/joined'
 import type { CreationItem } from '../draft/creationItem'
-import { CURRENCY, plainWords, UNIT } from './priceWords'
+import { currentPrices, isForSeveral, NAME, namingWords, subjectOf } from './currentPrices'
+import { hasOfferRule, plainWords } from './priceWords'
 
 /** Tells which items a price in the merchant's words belongs to. */
 export interface StatedPrice {
   /** As they stand in the text, with what separates them from the next. */
   words: string
+  /** Two pieces about the same thing have the same. */
+  subject: string
   items: CreationItem[]
   /** Nothing is named, so it holds for every item. */
   isForAll: boolean
+  /** It changes no item's price, as all does that states none. */
+  isOffer: boolean
+  /** With its currency, as far as that is named; empty where there are several. */
+  price: string
 }
-
-const anyOf = (...words: string[]) => new RegExp(words.join('|'), 'gu')
-
-/** Several at once, a set or a reduction: what one item costs alone stays as it is. */
-const offers = anyOf(
-  String.raw`[\d%٪+＋]|\b(?:any|both|pair|two|three|four|second|half|set|combo|with|add|extra|off|save|buy)\b`,
-  '[兩两二三四五六][碗份件個个杯客款隻只位人]|第二|任[選选揀]|套餐|[加配連连減减折滿满]|半[價价]|[買买]一送一',
-  'أي |اثن|ثلاث|الثاني|نصف|وجبة|مع |خصم|وفر',
-)
-/** Around an amount, they name no item. */
-const saysNothing = anyOf(
-  String.raw`\b(?:now|only|just|new|special|prices?|each|every|all|per|for|at|is|to|the|an?|today|tonight|bowl|cup|plate|piece)\b`,
-  '一律|[現现在只要需售特優优惠價价錢钱格新每各均全部碗份件個个杯客半今天日晚]',
-  'الآن|فقط|بسعر|السعر|سعر|خاص|اليوم|للكل|لكل|للطبق',
-)
-const prices = [
-  new RegExp(`(?:${CURRENCY})\\s*\\d[\\d.,]*|\\d[\\d.,]*\\s*(?:${CURRENCY}|${UNIT})`, 'gi'),
-  // Without its currency only at the end, as there are dates, too.
-  /\d[\d.,]*[^\p{L}\d%٪]*$/u,
-  /^\P{L}*(?:free|免[費费]|مجان\p{L}*)\P{L}*$/u,
-]
 
 const compared = (text: string) =>
   plainWords(text)
@@ -50,25 +36,31 @@ const named = (item: CreationItem): Named => {
 }
 
 /** `names` are those of all items, the longest first: "beef noodles" before "noodles". */
-function readPrice(words: string, items: readonly Named[], names: readonly string[]): StatedPrice {
-  let rest = compared(words)
+function findNames(words: string, names: readonly string[]) {
+  let text = compared(words)
   const found = new Set<string>()
   for (const name of names) {
-    if (!name || !rest.includes(name)) continue
+    if (!name || !text.includes(name)) continue
     found.add(name)
-    rest = rest.replaceAll(name, ' ')
+    text = text.replaceAll(name, NAME)
   }
-  const price = prices.find((form) => rest.search(form) >= 0)
-  const beside = price ? rest.replace(price, ' ') : ''
-  if (!price || beside.search(offers) >= 0) return { words, items: [], isForAll: false }
+  return { found, ...currentPrices(text) }
+}
+
+function readPrice(words: string, items: readonly Named[], names: readonly string[]): StatedPrice {
+  const { found, prices, beside } = findNames(words, names)
+  const price = prices.length === 1 ? (prices[0] ?? '').trim() : ''
+  const read = { words, price, items: [], isForAll: false, isOffer: false }
+  if (prices.length === 0 || isForSeveral(beside))
+    return { ...read, isOffer: true, subject: compared(words).replace(price, '') }
+  const subject = subjectOf(beside)
   const those = (isMeant: (names: readonly string[]) => boolean) =>
     items.filter((one) => isMeant(one.names)).map(({ item }) => item)
-  if (found.size > 0)
-    return { words, items: those((own) => own.some((name) => found.has(name))), isForAll: false }
+  if (found.size > 0) return { ...read, subject, items: those((own) => own.some((name) => found.has(name))) }
   // Who sells "Signature beef noodles" calls them "beef noodles".
-  const others = beside.replace(saysNothing, ' ').match(/\p{L}+/gu) ?? []
-  const isForAll = others.length === 0
-  return { words, items: those(([name = '']) => others.every((word) => name.includes(word))), isForAll }
+  const others = namingWords(beside)
+  const meant = those(([name = '']) => others.every((word) => name.includes(word)))
+  return { ...read, subject, items: meant, isForAll: others.length === 0 }
 }
 
 /** Up to a mark that separates two prices, which a comma among digits doesn't. */
@@ -78,14 +70,28 @@ const parts = /(?:[^\n,，;；、،]|[,،](?=\d))*(?:[\n，;；、]|[,،](?!\d))
 export function statedPrices(text: string, items: readonly CreationItem[]): StatedPrice[] {
   const known = items.map(named)
   const names = known.flatMap((item) => item.names).sort((one, other) => other.length - one.length)
+  const hasPrice = (words: string) => findNames(words, names).prices.length > 0
+  const all = text.match(parts) ?? []
   const pieces: string[] = []
   let begun = ''
-  for (const part of text.match(parts) ?? []) {
+  for (const [place, part] of all.entries()) {
     begun += part
-    const isWhole = part.endsWith('\n') || prices.some((form) => compared(part).search(form) >= 0)
-    if (!isWhole) continue
-    pieces.push(begun)
+    const isLast = part.endsWith('\n') || place === all.length - 1
+    if (!hasPrice(part) && !isLast) continue
+    const before = pieces.at(-1) ?? '\n'
+    // "until Sunday" belongs to the price before it.
+    const goesOn = !before.endsWith('\n') && !hasPrice(begun) && !hasOfferRule(begun)
+    if (goesOn) pieces[pieces.length - 1] = before + begun
+    else pieces.push(begun)
     begun = ''
   }
-  return [...pieces, begun].filter(Boolean).map((words) => readPrice(words, known, names))
+  return pieces.map((words) => readPrice(words, known, names))
+}
+
+/** The same words with another amount. */
+export function withAmount({ words, price }: StatedPrice, amount: string): string {
+  const form = price.replace(/[.$]/g, String.raw`\$&`).replaceAll(' ', String.raw`\s*`)
+  const place = new RegExp(String.raw`(?<!\d)${form}(?!\d)`, 'i')
+  const text = place.test(words) ? words : plainWords(words)
+  return text.replace(place, (found) => found.replace(/\d[\d.,]*/, amount))
 }
