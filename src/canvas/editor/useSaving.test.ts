@@ -139,7 +139,7 @@ it('asks before it follows an old version, and about each newer one only once', 
   creations = [refusal]
   const { details, save } = open({ ...blankWork(), parentAdId: 40, revision: 3 })
   const refused = save()
-  await choose('Keep this one')
+  await choose('Keep the earlier one')
   expect([await refused, await save()]).toEqual([0, 70])
 
   newer.push(madeElsewhere(75, 6))
