@@ -89,6 +89,36 @@ test('four versions are made while the merchant is elsewhere, and a refused one 
   await expect(page.getByText('Credits available')).toContainText('970')
 })
 
+test('a failed version is not ordered again with a price that the shop no longer asks', async ({
+  page,
+  shop,
+  request,
+}) => {
+  const refusal = { code: 400, message: 'No such style', data: {}, status: 200 }
+  await shop.answer('/ads/*/generate', refusal, 'POST', 1)
+  await shop.signedIn('/create/ai')
+  await press(page, 'Add product media', 'Choose store products')
+  await page.getByRole('checkbox', { name: '雲吞麵' }).first().check()
+  await press(page, 'Add to message (1)')
+  await say(page, 'Three bowls at lunch', 'For “Three bowls at lunch”')
+  await press(page, 'Product promotion', 'Use store prices', 'Confirm and continue')
+  await press(page, 'Choose a style for me', 'Use the added materials')
+  await press(page, 'Tap to change', '2 images', 'Close')
+  await page.getByRole('checkbox').check()
+  await press(page, 'Confirm and generate')
+  await shop.forward(11)
+  const regenerate = page.getByRole('button', { name: 'Regenerate' })
+  await expect(regenerate).toBeVisible()
+
+  const authorization = `Bearer ${await page.evaluate(() => localStorage.getItem('access_token'))}`
+  const prices = { price: 49, discountPrice: 0, memberPrice: 0, portions: [], priceOnRequest: false }
+  await request.put('/api/v1/products/302', { headers: { authorization }, data: prices })
+  await regenerate.tap()
+  await expect(page.getByText('Product details changed: 雲吞麵')).toBeInViewport()
+  await expect(page.getByText('Credits available')).toContainText('1,000')
+  await expect(regenerate).toBeVisible()
+})
+
 test('above the keyboard a question stands in sight with all its answers, and keeps still', async ({
   page,
   shop,

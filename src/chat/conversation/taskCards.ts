@@ -8,6 +8,7 @@ import { newRequestId } from '@/core/requestId'
 import { useUserStore } from '@/core/stores/user'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { savedDraft } from '@/creation/engine/session/adCreation'
+import { findChangedProducts } from '@/creation/engine/session/changedProducts'
 import type { FoundTask } from '@/creation/engine/session/generationOrder'
 import { getActiveGeneration, getGenerationTask, normalizeGenStage } from '@/generation/api'
 import { useGenTasksStore } from '@/generation/genTasks'
@@ -137,8 +138,11 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
     }
   }
 
-  /** The ad's latest generation, unless it failed, is what the card waits for: whoever ordered it, nobody pays for another. */
-  async function sendAgain(localId: string): Promise<Ordered['kind']> {
+  /**
+   * The ad's latest generation, unless it failed, is what the card waits for: whoever ordered it, nobody pays for another. A
+   * new order is "outdated", and not sent, where the shop has changed the card's products since.
+   */
+  async function sendAgain(localId: string, isNewOrder = false): Promise<Ordered['kind'] | 'outdated'> {
     const card = cardNamed(localId)
     if (!card || isSending(localId)) return 'unknown'
     const isSameUser = sameUser()
@@ -153,6 +157,10 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
         return 'done'
       }
       const draft = await briefOf(before)
+      if (isNewOrder && (await findChangedProducts(draft)).changed.length > 0) {
+        if (isSameUser()) change(localId, { draftSnapshot: draft })
+        return 'outdated'
+      }
       return isSameUser() ? await send(localId, draft, latest === 'gone' ? 0 : latest?.id) : 'unknown'
     } finally {
       if (isSameUser()) mark([localId], false)

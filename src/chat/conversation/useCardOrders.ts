@@ -114,7 +114,7 @@ export function useCardOrders(
     void save()
   }
 
-  /** Orders a failed card once more. True when the service has the order. */
+  /** Orders a failed card once more. True when its products have changed: the merchant is to see its brief first. */
   async function retryCard(localId: string): Promise<boolean> {
     const card = store.cardNamed(localId)
     if (card?.status !== 'failed' || store.isSending(localId)) return false
@@ -139,7 +139,9 @@ export function useCardOrders(
     }
     await keep()
     try {
-      return (await store.sendAgain(localId)) === 'done'
+      const isOutdated = (await store.sendAgain(localId, true)) === 'outdated'
+      if (isOutdated) store.change(localId, failed)
+      return isOutdated
     } catch {
       showToast(t('aic.taskReadFailed'))
       return giveUp()

@@ -17,3 +17,18 @@ it('keeps a price beside its Latin name on an Arabic screen, and marks nothing i
     prefill: { text: 'Latte · 28 د.إ' },
   })
 })
+
+it('says why prices that are not all known cannot be used', () => {
+  const products = [{ price: 42 }, { price: null, priceOnRequest: true }]
+  const items = products.map((product, id) =>
+    createCreationItem({ id: id + 1, storeId: 2, name: `Dish ${id + 1}`, ...product }),
+  )
+  const draft = { ...createCreationDraft(), items, facts: 'Lunch from HK$40' }
+  const obstacles = () =>
+    dialogueOptions(draft, 'price', materialsSnapshot(draft)).map(({ obstacle }) => obstacle)
+  const undecided = 'Enter a price for “Dish 1”, or hide it.'
+  expect(obstacles()).toEqual([expect.stringContaining('no store price'), undecided, undecided])
+
+  for (const { price } of items) price.mode = 'hidden'
+  expect(obstacles()).toEqual([expect.stringContaining('no store price'), undefined, undefined])
+})

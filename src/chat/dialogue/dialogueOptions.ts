@@ -7,6 +7,7 @@ import { SCENE_OPTIONS, sceneLabelKey, sceneVariant } from '@/creation/engine/di
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES } from '@/creation/engine/draft/draftOptions'
 import { itemDisplayLines, itemPriceLabel } from '@/creation/engine/draft/itemPrices'
+import { answerProblem } from './answers'
 import { greetingFor, itemNames } from './filledWords'
 
 /** One answer that the merchant can tap. */
@@ -20,7 +21,8 @@ export interface DialogueOption {
   variant?: 'theme'
   /** Other names that a typed reply may use. */
   aliases?: readonly string[]
-  disabled?: boolean
+  /** Why it cannot be chosen yet. */
+  obstacle?: string
   /** What the short label stands for, in full. */
   preview?: string
   /** Fills the price form in, for the merchant to check. */
@@ -64,24 +66,26 @@ function contents({ theme, facts, dialogue }: CreationDraft, { items }: Material
   return options
 }
 
-function prices(draft: CreationDraft, { items }: Materials): DialogueOption[] {
+function prices(draft: CreationDraft, materials: Materials): DialogueOption[] {
+  const { items } = materials
   const { currency, language, facts, dialogue } = draft
   const options: DialogueOption[] = []
-  const isUndecided = items.some(({ price }) => price.mode === 'unknown')
+  function choice(value: 'store' | 'items' | 'content', key: string): DialogueOption {
+    const problem = answerProblem(draft, 'price', value, materials)
+    return { ...keyed(value, key), ...(problem && { obstacle: t(problem.key, problem.params ?? {}) }) }
+  }
   if (items.length > 0) {
     const storePrices = (join: typeof listed) =>
       lines(items.map((item) => join(item.name, itemPriceLabel(item, currency))))
     const ownPrices = lines(items.map((item) => listed(...itemDisplayLines(item, currency, language))))
     options.push(
       {
-        ...keyed('store', 'creatorFlow.useStorePrice'),
-        disabled: items.some(({ price }) => price.storeAmount === null),
+        ...choice('store', 'creatorFlow.useStorePrice'),
         preview: storePrices(joined),
         prefill: { mode: 'custom', text: storePrices(listed), preset: 'store' },
       },
       {
-        ...keyed('items', 'creatorFlow.useItemPrices'),
-        disabled: isUndecided,
+        ...choice('items', 'creatorFlow.useItemPrices'),
         prefill: { mode: 'custom', text: ownPrices, preset: 'items' },
       },
     )
@@ -96,8 +100,7 @@ function prices(draft: CreationDraft, { items }: Materials): DialogueOption[] {
     })
   } else if (mentionsPrice(facts)) {
     options.push({
-      ...keyed('content', 'creatorFlow.useContentPrice'),
-      disabled: isUndecided,
+      ...choice('content', 'creatorFlow.useContentPrice'),
       prefill: { mode: 'custom', text: facts, preset: 'content' },
     })
   }

@@ -60,7 +60,7 @@ it('has no answer for a number without an option, and none but the options for t
 
 it('counts and names only what can be chosen, also by its other name', () => {
   const options = [
-    { label: 'A', disabled: true },
+    { label: 'A', obstacle: 'No price' },
     { label: 'Brand introduction', aliases: ['Other topic'] },
   ]
   const second = { kind: 'choose', index: 1 }

@@ -8,7 +8,7 @@ export type TypedReply =
   | { kind: 'choose'; index: number }
   | { kind: 'reject'; reason: 'noOption' | 'pickOne' | 'assetsUnclear' }
 
-type Choice = Pick<DialogueOption, 'label' | 'aliases' | 'disabled' | 'suggestion'>
+type Choice = Pick<DialogueOption, 'label' | 'aliases' | 'obstacle' | 'suggestion'>
 
 const greeting =
   /^(你好|您好|嗨|哈[囉喽啰]|早晨|早安|早上好|午安|下午好|晚上好|在[吗嗎]|hello|hi|hey|good\s+(morning|afternoon|evening))[呀啊吖喔哦]?$/
@@ -76,7 +76,7 @@ export function readTypedReply(
   if (isGreeting(reply)) return { kind: 'greeting' }
   if (!words || !question || question === 'reference') return null
 
-  const choices = options.filter(({ disabled }) => !disabled)
+  const choices = options.filter(({ obstacle }) => !obstacle)
   const choose = (choice: Choice) => ({ kind: 'choose', index: options.indexOf(choice) }) as const
   const isMeant = (name: string) => plainReply(name) === words
   const named =

@@ -80,7 +80,7 @@ export function useAnswers(
 
   /** False when the choice fills the price form in, which is still to be confirmed. */
   function pick(option: DialogueOption): boolean {
-    if (option.disabled || isLocked.value) return false
+    if (option.obstacle || isLocked.value) return false
     const { prefill, fromTemplate, value, label } = option
     if (prefill) {
       fillPrice(prefill)

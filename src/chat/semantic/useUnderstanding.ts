@@ -47,7 +47,7 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
   function context(asked: SemanticStep): SemanticContext {
     const { items, messages, currency } = draft.value
     const { advice, pending } = state.value
-    const choices = options.value.filter(({ disabled }) => !disabled)
+    const choices = options.value.filter(({ obstacle }) => !obstacle)
     return {
       ...(asked !== 'welcome' && {
         currentQuestion: {

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { showToast } from 'vant'
+import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft, DraftMessage } from '@/creation/engine/draft/creationDraft'
@@ -105,6 +106,13 @@ export function useStudio(opened: DraftOnPage) {
     return true
   }
 
+  const beginRetry = latestWins()
+  /** Orders a failed card once more. True when its brief is there in place of that, as its products have changed. */
+  async function retryCard(card: CreatorTaskEntry): Promise<boolean> {
+    const isCurrent = beginRetry()
+    return (await conversation.retryCard(card.localId)) && isCurrent() && loadTaskBrief(card)
+  }
+
   async function keepPrevious(): Promise<void> {
     const isOriginal = derivationKind(draft.value) !== null
     const hasCarried = await versions.returnToParent()
@@ -126,7 +134,7 @@ export function useStudio(opened: DraftOnPage) {
     ...{ creator, dialogue, semantic, conversation, template, view, isPageLocked, messages, isRestored },
     isReadingReference: reference.isReading,
     isUploadingMaterials,
-    ...{ send, generate, startRevision, backToBrief, loadTaskBrief, keepPrevious, takeReference },
+    ...{ send, generate, startRevision, backToBrief, loadTaskBrief, retryCard, keepPrevious, takeReference },
   }
 }
 

@@ -1,11 +1,12 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
-import { loadProductsByIds } from '@/products/allProducts'
-import { itemsOfChangedProducts, syncProductLooks } from '../engine/dialogue/productChanges'
+import { syncProductLooks } from '../engine/dialogue/productChanges'
 import { productStoreAmount } from '../engine/draft/creationItem'
 import { syncItemPrices } from '../engine/draft/storePrices'
+import { findChangedProducts } from '../engine/session/changedProducts'
 import type { Creator } from '../engine/session/useCreatorDraft'
 
+const nothing = () => ({ key: '', changed: [] as string[], missing: [] as string[] })
 const namesOf = (items: readonly { name: string }[]) => items.map(({ name }) => name)
 
 /**
@@ -20,7 +21,7 @@ export function useStorePriceCheck(
   const begin = latestWins()
   const updatedNames = ref<string[]>([])
   const renewedNames = ref<string[]>([])
-  const checked = shallowRef({ key: '', changed: [] as string[], missing: [] as string[] })
+  const checked = shallowRef(nothing())
 
   const products = computed(() => draft.value.items.filter(({ productId }) => productId))
   const key = computed(() => {
@@ -33,15 +34,13 @@ export function useStorePriceCheck(
 
   async function check(): Promise<void> {
     const isCurrent = begin()
-    if (!key.value) checked.value = { key: '', changed: [], missing: [] }
+    if (!key.value) checked.value = nothing()
     // The check's own new prices need no other one.
     if (checked.value.key === key.value) return
 
-    const ids = products.value.flatMap(({ productId }) => productId ?? [])
-    const found = await loadProductsByIds(draft.value.storeId, ids, { silent: true }).catch(() => null)
+    const found = await findChangedProducts(draft.value).catch(() => null)
     if (!found || !isCurrent()) return
-    const judged = products.value.filter(({ productId }) => productId && found.judged.has(productId))
-    const changed = itemsOfChangedProducts(draft.value, judged, found.products)
+    const { changed } = found
     const amounts = new Map(found.products.map((product) => [product.id, productStoreAmount(product)]))
     const missing = changed.filter(({ productId }) => !amounts.has(productId ?? 0))
     if (draft.value.method === 'template' && !isLocked.value && media.value.length === 0) {
@@ -56,6 +55,7 @@ export function useStorePriceCheck(
   watch(draft, () => {
     updatedNames.value = []
     renewedNames.value = []
+    checked.value = nothing()
   })
   watch([key, draft], check, { immediate: true })
 
