@@ -66,6 +66,11 @@ interface Shadow {
   shadowBlur?: number
 }
 
+interface Fillable {
+  /** What the template, a product or a store has put here. Anything else is the merchant's own. */
+  filledWith?: string
+}
+
 interface Outline {
   stroke?: string
   strokeWidth?: number
@@ -77,7 +82,7 @@ export interface CanvasRectLayer extends LayerBase, Outline, Shadow {
   radius: number
 }
 
-export interface CanvasImageLayer extends LayerBase {
+export interface CanvasImageLayer extends LayerBase, Fillable {
   type: 'image'
   /** Empty for a slot that waits for a picture. */
   src: string
@@ -91,7 +96,7 @@ export interface CanvasImageLayer extends LayerBase {
   filter: ColorTone
 }
 
-export interface CanvasTextLayer extends LayerBase, Outline, Shadow {
+export interface CanvasTextLayer extends LayerBase, Fillable, Outline, Shadow {
   type: 'text'
   text: string
   fontPreset: FontPresetId

@@ -39,6 +39,7 @@ function options<Field extends string, Value extends string | number>(values: Re
 }
 
 const colorOption = (value: unknown) => asText(value).trim()
+const textContent = (value: unknown) => [...asText(value)].slice(0, TEXT_MAX_CHARS).join('')
 const sizeOption = (value: unknown, max: number) => clampNumber(asNumber(value), 0, max)
 
 export function normalizeLayerBase(raw: unknown, fallbackId: string) {
@@ -81,6 +82,7 @@ function image(raw: Raw): Own<CanvasImageLayer> {
     panY: shareOr(raw.panY, 50, 100),
     radius: clampNumber(asNumber(raw.radius), 0, 500),
     filter: oneOf(COLOR_TONES, raw.filter) ?? 'none',
+    ...options({ filledWith: asText(raw.filledWith).trim() }),
   }
 }
 
@@ -89,7 +91,7 @@ function text(raw: Raw): Own<CanvasTextLayer> {
   const smallest = numberOr(raw.minFontSize, Math.max(18, Math.round(fontSize / 2)))
   return {
     type: 'text',
-    text: [...asText(raw.text)].slice(0, TEXT_MAX_CHARS).join(''),
+    text: textContent(raw.text),
     fontPreset: oneOf(FONT_PRESET_IDS, raw.fontPreset) ?? 'sans',
     fontSize,
     minFontSize: clampNumber(smallest, 14, fontSize),
@@ -100,6 +102,7 @@ function text(raw: Raw): Own<CanvasTextLayer> {
     align: oneOf(TEXT_ALIGNMENTS, raw.align) ?? 'center',
     lineHeight: clampNumber(numberOr(raw.lineHeight, 1.25), 0.9, 2.5),
     ...options({
+      filledWith: textContent(raw.filledWith),
       stroke: colorOption(raw.stroke),
       shadowColor: colorOption(raw.shadowColor),
       highlightColor: colorOption(raw.highlightColor),

@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest'
 import type { CanvasDoc, CanvasLayer, LayerRole } from '@/ads/canvas/canvasDoc'
 import { createBlankCanvasDoc, createImageLayer, createTextLayer } from '@/ads/canvas/newCanvasDoc'
+import { normalizeCanvasDoc } from '@/ads/canvas/readCanvasDoc'
 import type { Ad } from '@/core/api/adRecord'
 import { buildCanvasAdPayload, listLocalImageSources, resolveSaveLineage } from './canvasAdPayload'
 import { buildCanvasWorkSource } from './canvasWorkSource'
-import { addProductLayers, fillProductPlaces, fillStorePlaces } from './productSlots'
+import { addProductLayers, asSample, fillProductPlaces, fillStorePlaces } from './productSlots'
 
 const doc = createBlankCanvasDoc()
 const made = { creation: { schemaVersion: 2, method: 'template', ratio: '16:9' } }
@@ -105,20 +106,23 @@ const text = (role: LayerRole, fields: Partial<CanvasLayer> = {}) =>
 const shown = ({ layers }: CanvasDoc) =>
   layers.map((layer) => (layer.type === 'image' ? layer.src : layer.type === 'text' && layer.text))
 
-const template = page(
-  text('headline', { lockedForMerchant: true }),
-  ...(['headline', 'headline', 'sellingPoints', 'price', 'storeName', 'storeName', 'decor'] as const).map(
-    (role) => text(role),
-  ),
-  ...(['productImage', 'productImage', 'logo'] as const).map((role) =>
-    createImageLayer(doc, 'old.png', role),
+const template = asSample(
+  page(
+    text('headline', { lockedForMerchant: true }),
+    ...(['headline', 'headline', 'sellingPoints', 'price', 'storeName', 'storeName', 'decor'] as const).map(
+      (role) => text(role),
+    ),
+    ...(['productImage', 'productImage', 'logo'] as const).map((role) =>
+      createImageLayer(doc, 'old.png', role),
+    ),
   ),
 )
 const tea = { name: 'Tea ', description: ' ', priceText: 'HK$22', image: ' ' }
 const bun = { name: 'Bun', description: 'Warm', priceText: '', image: 'bun.png' }
 
 it.each([
-  ['several', [tea, bun], ['Tea · Bun', 'old', 'Warm', 'HK$22'], ['bun.png', '']],
+  ['several', [tea, bun], ['Tea · Bun', 'old', 'Warm', ''], ['bun.png', '']],
+  ['several at one price', [tea, { ...tea, name: 'Milk' }], ['Tea · Milk', 'old', '', 'HK$22'], ['', '']],
   ['one without a price', [bun], ['Bun', 'old', 'Warm', ''], ['bun.png', '']],
   ['one without a picture', [tea], ['Tea', 'old', '', 'HK$22'], ['', '']],
 ])(
@@ -134,6 +138,24 @@ it.each([
     ])
   },
 )
+
+it.each([
+  ['', ''],
+  ['Cold', 'HK$22'],
+])('keeps what the merchant has written when products with “%s” and “%s” come', (description, priceText) => {
+  const filled = fillProductPlaces(template, [{ ...bun, priceText: 'HK$9' }])
+  const layers = filled.layers.map((layer) => {
+    if (layer.role === 'sellingPoints') return { ...layer, text: 'Call 2345 6789' }
+    return layer.role === 'logo' ? { ...layer, src: 'own.png' } : layer
+  })
+  // As an ad that is opened again.
+  const opened = normalizeCanvasDoc({ ...filled, layers }) ?? doc
+  const next = fillProductPlaces(opened, [{ ...tea, description, priceText }])
+  expect(shown(fillStorePlaces(next, { name: 'Mei', logo: '' }))).toEqual([
+    ...['old', 'Tea', 'old', 'Call 2345 6789', priceText, 'Mei', 'Mei', 'old'],
+    ...['', '', 'own.png'],
+  ])
+})
 
 it('fills each place for the store, and no other one’s logo stays', () => {
   const before = shown(template)

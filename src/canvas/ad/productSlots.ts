@@ -57,6 +57,11 @@ const said = (texts: readonly string[]) => texts.map((text) => text.trim()).filt
 
 type Place = CanvasImageLayer | CanvasTextLayer
 
+const contentOf = (place: Place) => (place.type === 'image' ? place.src : place.text)
+
+/** The merchant has put nothing of their own there. */
+const isFree = (place: Place) => ['', place.filledWith].includes(contentOf(place))
+
 /** What belongs into a place: empty for none, undefined where the place is for something else. */
 type Filling = (place: Place) => string | undefined
 
@@ -65,23 +70,32 @@ function filled(doc: CanvasDoc, fillingOf: Filling): CanvasDoc {
   const layers = copy.layers.map((layer): CanvasLayer => {
     if (layer.lockedForMerchant || layer.type === 'rect') return layer
     const filling = fillingOf(layer)
-    if (filling === undefined) return layer
-    return layer.type === 'image' ? { ...layer, src: filling } : { ...layer, text: filling }
+    if (filling === undefined || (!filling && !isFree(layer))) return layer
+    const content = layer.type === 'image' ? { src: filling } : { text: filling }
+    return { ...layer, ...content, filledWith: filling }
   })
   return { ...copy, layers }
 }
 
-/** Fills a template's places for products. What stood there before goes, also where these have nothing to show. */
+/** A template's own texts and pictures, which make room for the merchant's. */
+export const asSample = (doc: CanvasDoc): CanvasDoc => filled(doc, contentOf)
+
+/** Fills a template's places for products. Where these have nothing to show, only what the merchant put there stays. */
 export function fillProductPlaces(doc: CanvasDoc, products: readonly SlotProduct[]): CanvasDoc {
   const pictures = said(products.map(({ image }) => image))
+  const [price = '', ...otherPrices] = new Set(products.map(({ priceText }) => priceText.trim()))
   // They stand in the first place of their kind.
   const texts = new Map<CanvasTextLayer['role'], string>([
     ['headline', said(products.map(({ name }) => name)).join(' · ')],
     ['sellingPoints', said(products.map(({ description }) => description)).join('；')],
-    ['price', products[0]?.priceText.trim() ?? ''],
+    // One price beside several names reads as that of all together.
+    ['price', otherPrices.length ? '' : price],
   ])
-  return filled(doc, ({ type, role }) => {
+  return filled(doc, (place) => {
+    const { type, role } = place
     if (type === 'image') return role === 'productImage' ? (pictures.shift() ?? '') : undefined
+    // Another product's name or price would be wrong; what the merchant says of their offer is not.
+    if (role === 'sellingPoints' && !isFree(place)) return undefined
     const text = texts.get(role)
     texts.delete(role)
     return text
@@ -92,11 +106,11 @@ export function fillProductPlaces(doc: CanvasDoc, products: readonly SlotProduct
 export function fillStorePlaces(
   doc: CanvasDoc,
   { name, logo }: SlotStore,
-  isFree: (place: Place) => boolean = () => true,
+  { onlyFree = false } = {},
 ): CanvasDoc {
   return filled(doc, (place) => {
     const isImage = place.type === 'image'
-    if (place.role !== (isImage ? 'logo' : 'storeName') || !isFree(place)) return undefined
+    if (place.role !== (isImage ? 'logo' : 'storeName') || (onlyFree && !isFree(place))) return undefined
     return (isImage ? logo : name).trim()
   })
 }

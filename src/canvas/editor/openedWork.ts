@@ -5,7 +5,7 @@ import type { LocaleCode } from '@/core/messages/catalog'
 import { asText, fromJson, isId } from '@/core/records'
 import { textIn, type CanvasTemplate } from '@/templates/catalog/rows'
 import type { CanvasWorkSource } from '../ad/canvasWorkSource'
-import { fillStorePlaces, type SlotStore } from '../ad/productSlots'
+import { asSample, fillStorePlaces, type SlotStore } from '../ad/productSlots'
 
 const FIRST = { sourceAdId: 0, parentAdId: 0, revision: 1, storeId: 0 }
 
@@ -30,8 +30,9 @@ export function workOfTemplate(
   store: Store | null,
 ): CanvasWorkSource | null {
   const { id, code, docJson } = template
-  const doc = normalizeCanvasDoc(fromJson(docJson))
-  if (!isId(id) || !doc) return null
+  const stored = normalizeCanvasDoc(fromJson(docJson))
+  if (!isId(id) || !stored) return null
+  const doc = asSample(stored)
   const revision = Number(template.revision)
   return {
     ...FIRST,

@@ -26,8 +26,8 @@ it.each([
   ['on request', tea, 'Price on request'],
   ['that isn’t set', { ...tea, price: null, priceOnRequest: false }, ''],
 ])('fills the places of a template, with the price %s', (_, product, price) => {
-  const { doc, result } = insertProducts(template, [product, soup], true)
-  expect(doc.layers).toMatchObject([{ text: price }, { text: `${product.name} · Soup` }])
+  const { doc, result } = insertProducts(template, [product], true)
+  expect(doc.layers).toMatchObject([{ text: price }, { text: product.name }])
   expect(result).toBe('canvasEd.slotsFilled')
 })
 

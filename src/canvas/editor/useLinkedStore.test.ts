@@ -4,6 +4,7 @@ import { expect, it } from 'vitest'
 import { createBlankCanvasDoc, createImageLayer, createTextLayer } from '@/ads/canvas/newCanvasDoc'
 import type { Store } from '@/core/api/stores'
 import { useContextStore } from '@/core/stores/context'
+import { asSample } from '../ad/productSlots'
 import { CanvasController } from '../scene/canvasController'
 import type { CanvasScene } from '../scene/canvasScene'
 import { blankWork } from './openedWork'
@@ -17,7 +18,7 @@ const logo = { ...createImageLayer(blank, '', 'logo'), id: 'logo' }
 const work = {
   ...blankWork(),
   sourceKind: 'canvas_template' as const,
-  doc: { ...blank, layers: [name, logo] },
+  doc: asSample({ ...blank, layers: [name, logo] }),
 }
 
 /** A template on the canvas, before the list of stores has come. */

@@ -1,5 +1,4 @@
 import { ref, watch, type Ref } from 'vue'
-import type { CanvasLayer } from '@/ads/canvas/canvasDoc'
 import type { Store } from '@/core/api/stores'
 import { useContextStore } from '@/core/stores/context'
 import type { CanvasWorkSource } from '../ad/canvasWorkSource'
@@ -9,9 +8,6 @@ import type { CanvasPanelKind } from '../panels/canvasPanel'
 import { asSlotStore } from './openedWork'
 import type { Canvas } from './useCanvas'
 import type { WorkDetails } from './useWorkDetails'
-
-const contentOf = (layer?: CanvasLayer) =>
-  layer?.type === 'text' ? layer.text : layer?.type === 'image' && layer.src
 
 /** The store that the ad is for. What began as a template also shows its name and logo. */
 export function useLinkedStore(
@@ -26,24 +22,20 @@ export function useLinkedStore(
     if (kind === 'store' && !context.stores.length) void context.loadStores(true, { silent: true })
   })
 
-  function showStore(isFree?: (layer: CanvasLayer) => boolean): void {
+  function showStore(places?: { onlyFree: boolean }): void {
     if (work.sourceKind !== 'canvas_template' || !store.value || !controller.value) return
-    const filled = fillStorePlaces(controller.value.getDoc(), asSlotStore(store.value), isFree)
+    const filled = fillStorePlaces(controller.value.getDoc(), asSlotStore(store.value), places)
     controller.value.setDoc(filled, { preserveSelection: true })
   }
 
-  /** The list of stores may come later than the template. What the merchant has written by then stays. */
-  function showLateStore(): void {
-    const before = new Map(work.doc.layers.map((layer) => [layer.id, layer]))
-    showStore((layer) => contentOf(layer) === contentOf(before.get(layer.id)))
-  }
   if (!work.parentAdId && !store.value) {
     const stopWaiting = watch(
       () => controller.value && store.value,
       (found) => {
         if (!found) return
         stopWaiting()
-        showLateStore()
+        // The list of stores came later than the template. What the merchant has written by then stays.
+        showStore({ onlyFree: true })
       },
     )
   }
