@@ -63,7 +63,7 @@ test('a corrected ad takes the place of its earlier version, on whatever way it 
   await page.goto('/ad/101?play=1')
   await button(page, /^Select device “Counter”/).click()
   await page.waitForTimeout(500)
-  await button(page, 'Play this version').click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Play this version' }).click()
   await expect(page).toHaveURL(/\/devices\/23\/tasks\/44\/media/)
   await button(page, 'Replace ad').click()
   await confirm(page, 'Confirm replacement')
