@@ -82,6 +82,7 @@ test('four versions are made while the merchant is elsewhere, and a refused one 
   const made = page.getByRole('article').getByRole('button', { name: 'Publish to device' })
   await expect(made).toHaveCount(3)
   await press(page, 'Regenerate')
+  await expect.poll(() => answered).toBe(5)
   await page.reload()
   await shop.forward(11)
   await expect(made).toHaveCount(4)

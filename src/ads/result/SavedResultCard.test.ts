@@ -5,7 +5,6 @@ import type { Ad } from '@/core/api/adRecord'
 import { apiClient } from '@/core/http/client'
 import { ApiError } from '@/core/http/errors'
 import { messageCatalog, t } from '@/core/messages/catalog'
-import UseWorkSheet from '../use/UseWorkSheet.vue'
 import SavedResultCard from './SavedResultCard.vue'
 
 enableAutoUnmount(afterEach)
@@ -46,7 +45,7 @@ it.each<[string, Partial<Ad> | ApiError, string]>([
   const card = openCard({ ready: ({ status }) => status === 'draft' })
   await card.get('.ui-btn--primary').trigger('click')
   await flushPromises()
-  expect(card.getComponent(UseWorkSheet).props('show')).toBe(!problem)
+  expect(card.get('use-work-sheet-stub').attributes('show')).toBe(String(!problem))
   expect(card.findAll('.ui-notice').map((notice) => notice.text())).toEqual(problem ? [t(problem)] : [])
 })
 
