@@ -63,7 +63,8 @@ export function useStudio(opened: DraftOnPage) {
 
   const template = useTemplateCreation(creator, {
     touched: () => true,
-    checkProducts: () => view.value === 'review',
+    checkProducts: () =>
+      view.value === 'review' || (view.value === 'question' && dialogue.question.value === 'price'),
     afterDerive: dialogue.advance,
   })
 

@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
-import { syncProductLooks } from '../engine/dialogue/productChanges'
+import { itemsOfChangedProducts, syncProductLooks } from '../engine/dialogue/productChanges'
 import { productStoreAmount } from '../engine/draft/creationItem'
-import { syncItemPrices } from '../engine/draft/storePrices'
+import { productLines, syncItemPrices } from '../engine/draft/storePrices'
 import { findChangedProducts } from '../engine/session/changedProducts'
 import type { Creator } from '../engine/session/useCreatorDraft'
 
@@ -11,7 +11,7 @@ const namesOf = (items: readonly { name: string }[]) => items.map(({ name }) => 
 
 /**
  * Looks the draft's products up while `isWanted`. A template shows them as the shop has them now; in the chat the merchant has
- * settled what the ad says, and is only told.
+ * settled what the ad says, and is only told, unless they are just being asked for prices.
  */
 export function useStorePriceCheck(
   { work, editing }: Pick<Creator, 'work' | 'editing'>,
@@ -23,7 +23,7 @@ export function useStorePriceCheck(
   const renewedNames = ref<string[]>([])
   const checked = shallowRef(nothing())
 
-  const products = computed(() => draft.value.items.filter(({ productId }) => productId))
+  const products = computed(() => productLines(draft.value))
   const key = computed(() => {
     if (!isWanted() || !draft.value.storeId || products.value.length === 0) return ''
     const shown = products.value.map(({ productId, name, image, price }) => [
@@ -40,15 +40,23 @@ export function useStorePriceCheck(
 
     const found = await findChangedProducts(draft.value).catch(() => null)
     if (!found || !isCurrent()) return
-    const { changed } = found
     const amounts = new Map(found.products.map((product) => [product.id, productStoreAmount(product)]))
-    const missing = changed.filter(({ productId }) => !amounts.has(productId ?? 0))
-    if (draft.value.method === 'template' && !isLocked.value && media.value.length === 0) {
+    const isFree = !isLocked.value && media.value.length === 0
+    if (draft.value.method === 'template' && isFree) {
       editing.fillIn((draft) => {
         renewedNames.value = [...new Set([...renewedNames.value, ...syncProductLooks(draft, found.products)])]
         updatedNames.value = [...new Set([...updatedNames.value, ...syncItemPrices(draft, amounts)])]
       })
+    } else if (draft.value.dialogue?.current === 'price' && isFree) {
+      editing.fillIn((draft) => {
+        for (const { productId = 0, price } of productLines(draft)) {
+          const storeAmount = amounts.get(productId)
+          if (storeAmount !== undefined) price.storeAmount = storeAmount
+        }
+      })
     }
+    const changed = itemsOfChangedProducts(draft.value, found.changed, found.products)
+    const missing = changed.filter(({ productId }) => !amounts.has(productId ?? 0))
     checked.value = { key: key.value, changed: namesOf(changed), missing: namesOf(missing) }
   }
 

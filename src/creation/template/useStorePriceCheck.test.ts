@@ -1,0 +1,30 @@
+import { flushPromises } from '@vue/test-utils'
+import { ref } from 'vue'
+import { expect, it, vi } from 'vitest'
+import type { Product } from '@/products/productRecord'
+import { createDialogueState, type DialogueState } from '../engine/dialogue/dialogueState'
+import { createCreationDraft } from '../engine/draft/creationDraft'
+import { createCreationItem } from '../engine/draft/creationItem'
+import type { Creator } from '../engine/session/useCreatorDraft'
+import { useStorePriceCheck } from './useStorePriceCheck'
+
+const wonton = { id: 7, name: 'Wonton noodles', price: 49 } as Product
+vi.mock('@/products/allProducts', () => ({
+  loadProductsByIds: () => Promise.resolve({ products: [wonton], judged: new Set([7]) }),
+}))
+
+it.each<[DialogueState['current'], storeAmount: number, changed: string[]]>([
+  ['price', 49, []],
+  ['', 42, ['Wonton noodles']],
+])('with the question "%s" open, the store asks %d and %j has changed', async (current, amount, changed) => {
+  const own = createCreationDraft(11)
+  own.items = [createCreationItem({ ...wonton, price: 42 })]
+  const draft = ref({ ...own, dialogue: { ...createDialogueState(own), current } })
+  const creator = {
+    work: { draft, media: ref([]), isLocked: ref(false) },
+    editing: { fillIn: (write: (draft: unknown) => void) => write(draft.value) },
+  }
+  const { changedNames } = useStorePriceCheck(creator as unknown as Creator, () => true)
+  await flushPromises()
+  expect([draft.value.items[0]?.price.storeAmount, changedNames.value]).toEqual([amount, changed])
+})
