@@ -176,3 +176,25 @@ test('an ad that was deleted meanwhile leads to the recycle bin', async ({ page,
   await page.getByRole('button', { name: 'View recycle bin' }).click()
   await expect(page).toHaveURL('/ad/trash')
 })
+
+test('a menu of all products leads to the way to leave their photos out, and is ready then', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/templates/menu--chinese')
+  await use(page)
+  await page.getByRole('button', { name: '+ Add products' }).click()
+  const catalogue = page.getByRole('dialog', { name: 'Add products' })
+  await catalogue.getByRole('checkbox').first().check()
+  const confirm = page.getByRole('button', { name: /^Confirm selection/ })
+  await confirm.click()
+  await page
+    .getByRole('dialog', { name: /^Selected/ })
+    .locator(confirm)
+    .click()
+  await expect(catalogue).toBeHidden()
+  await generate(page).press('Enter')
+  await expect(page.getByRole('button', { name: 'Leave out product photos' })).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(generate(page)).toBeEnabled()
+})

@@ -68,8 +68,8 @@ export function useTemplateForm(opened: DraftOnPage) {
       Boolean(draft.value.template?.officialCharacterId) ||
       hasCharacter.value,
   )
-  const blockers = computed(() => {
-    const problems = templateProblems(draft.value, {
+  const problems = computed(() =>
+    templateProblems(draft.value, {
       templateReady: templateReady.value,
       characterFailed: templateCharacter.failed.value,
       allowCharacters: hasCharacters.value,
@@ -77,9 +77,11 @@ export function useTemplateForm(opened: DraftOnPage) {
       characterOn: isCharacterOn.value,
       storeIds: context.stores.map(({ id }) => id),
       backdropUnavailable: backdrop.isGone.value,
-    })
+    }),
+  )
+  const blockers = computed(() => {
     const isCharacterComing = templateCharacter.pending.value && t('tplForm.missing_characterLoading')
-    return [...problems.map(blockerText), ...(isCharacterComing ? [isCharacterComing] : [])]
+    return [...problems.value.map(blockerText), ...(isCharacterComing ? [isCharacterComing] : [])]
   })
 
   const { plan } = creator
@@ -120,6 +122,7 @@ export function useTemplateForm(opened: DraftOnPage) {
     backdrop,
     isReadingFiles,
     blockers,
+    hasTooManyPictures: computed(() => problems.value.some(({ code }) => code === 'imageLimit')),
     refusal,
     isAskingPlan,
     cost,
