@@ -86,11 +86,17 @@ export function newStore() {
     return Date.now() < (sent.certainFrom ?? 0) + IS_NEWS ? made : null
   }
 
+  /** Something was sent for an earlier form, and not since. */
+  let isFromBefore = open.value !== null
+
   /** Gives the store, which is the one of an earlier try where that went through. */
   const create = (payload: StorePayload): Promise<{ store: Store; sent: StorePayload }> =>
     inWindowTurn('new-store', async (noteLost) => {
       const stores = await context.loadStores(true, { silent: true })
       if (!context.storesLoaded) throw new Error('no list of stores')
+      // Called otherwise since, it is another store, and must not take the place of the earlier one.
+      if (isFromBefore && open.value?.payload.name !== payload.name) creation.settle()
+      isFromBefore = false
       const outcome = await creation.submit({ payload, knownIds: stores.map(({ id }) => id) })
       if (outcome.kind === 'unknown') noteLost()
       if (outcome.kind !== 'done') throw outcome.error

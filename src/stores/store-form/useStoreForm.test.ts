@@ -227,10 +227,25 @@ describe('a new store whose answer is lost', () => {
 
     const reopened = openNew()
     expect([reopened.values.name, reopened.dirty.value]).toEqual(['Mei’s East', true])
-    reopened.fill('Mei’s West')
+    reopened.values.address = 'Nathan Road'
     expect(await reopened.press()).toBe(true)
-    expect(reopened.put).toHaveBeenCalledWith('/stores/5', expect.objectContaining({ name: 'Mei’s West' }))
+    expect(reopened.put).toHaveBeenCalledWith(
+      '/stores/5',
+      expect.objectContaining({ address: 'Nathan Road' }),
+    )
     expect(apiClient.post).toHaveBeenCalledTimes(1)
     expect(openNew().dirty.value).toBe(false)
+  })
+
+  test('is not changed into the one that is typed over it', async () => {
+    const first = openNew()
+    first.fill('Mei’s East')
+    loseAnswer()
+    lists = ['read', 'lost']
+    await first.press()
+    const reopened = openNew()
+    reopened.fill('Mei’s West')
+    expect([await reopened.press(), reopened.put.mock.calls]).toEqual([true, []])
+    expect(stores.map(({ name }) => name)).toEqual(['Mei’s West', 'Mei’s East', store.name])
   })
 })
