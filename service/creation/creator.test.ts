@@ -154,6 +154,41 @@ it('sends nothing that another window has confirmed, and its own only once the o
   expect([first.work.media.value.length, await books()]).toEqual([1, { ads: 1, points: 10 }])
 })
 
+it.each(['draft', 'change to a finished ad'])(
+  'pays once for the same %s in two windows, and shows the same ad in both',
+  async (kind) => {
+    await phone.open('/create/template')
+    await type('Crab curry')
+    if (kind !== 'draft') await generate()
+    await phone.pass(12)
+    const address = phone.address()
+    const change = async () => {
+      phone.creator().versions.adjust()
+      await type('Crab curry for two')
+    }
+    await change()
+    const first = phone.creator()
+    await openElsewhere(address)
+    await change()
+    const books = await openBooks()
+    first.generation.accepted.value = true
+    void first.generation.generate()
+    await phone.pass(3)
+    await generate()
+    expect([work().adId.value, generation().status.value]).toEqual([first.work.adId.value, 'processing'])
+    await phone.pass(12)
+    expect([work().media.value.length, (await books()).points]).toEqual([1, 10])
+
+    if (kind === 'draft') return
+    // Asked for once more by whoever knows the result, it is another version.
+    await openElsewhere(address)
+    await change()
+    vi.mocked(askInSheet).mockResolvedValueOnce('own')
+    await generate()
+    expect((await books()).points).toBe(20)
+  },
+)
+
 it('finds its generation again after a reload', async () => {
   const books = await openBooks()
   await phone.open('/create/template')

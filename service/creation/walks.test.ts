@@ -1,8 +1,11 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { listGeneratedMedia } from '@/ads/adContent'
 import { savedDraft } from '@/creation/engine/session/adCreation'
 import { chance } from './chance'
 import { saveElsewhere, startCreatorPhone } from './creatorPhone'
+
+// Whoever is asked about a newer version goes on with their own.
+vi.mock('@/ui/sheets/askInSheet', () => ({ askInSheet: () => Promise.resolve('own') }))
 
 /** As many as are wanted: `WALKS=500 npx vitest run service/creation/walks` takes two minutes. */
 const WALKS = Number(process.env.WALKS ?? 12)

@@ -18,8 +18,9 @@ it.each([
   expect(newerOf(versions, ...knownIds)?.id).toBe(id)
 })
 
-it('asks nobody about the version on the canvas that they come from', async () => {
+it('asks nobody about the version that they are at work on, or on the canvas that they come from', async () => {
   vi.mocked(listAdVersions).mockResolvedValue({ code: 0, message: '', data: { list: versions } })
+  expect(await versionChoice()(2, 4)).toBe('own')
   history.replaceState({ back: '/create/canvas?storeId=3&adId=4' }, '')
   expect(await versionChoice()(2)).toBe('own')
   history.replaceState(null, '')

@@ -23,9 +23,10 @@ export const askForVersion = (newer: Ad, hasChanges = false) =>
  * which to go on: that one, their own (also where there is no newer one), or null when they decide nothing.
  */
 export function versionChoice({ knownId, hasChanges = false }: Known = {}) {
-  return async (id: number): Promise<Ad | 'own' | null> => {
+  /** `ownId` is the version that they are at work on, where that follows the one named `id`. */
+  return async (id: number, ownId = id): Promise<Ad | 'own' | null> => {
     const newer = await findNewerWork(id, knownId ?? (adOnCanvasBefore() || undefined))
-    if (!newer) return 'own'
+    if (!newer || newer.id === ownId) return 'own'
     const chosen = await askForVersion(newer, hasChanges)
     // Nobody is asked about the same version twice.
     if (chosen === 'own') knownId = newer.id

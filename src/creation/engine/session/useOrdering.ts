@@ -120,7 +120,7 @@ export function useOrdering(state: CreatorState, { plan, saving, following, leav
   const choose = versionChoice({ knownId: adOnCanvasBefore() ?? undefined, hasChanges: true })
   /** Of a finished ad that this one is to follow, somebody may have made a newer version meanwhile. */
   const chosenVersion = async ({ parentAdId }: CreationDraft) =>
-    parentAdId && !needsFork(draft.value) ? choose(parentAdId) : 'own'
+    parentAdId && !needsFork(draft.value) ? choose(parentAdId, adId.value) : 'own'
 
   /** The result is the version that the merchant would rather go on with. */
   async function begin(): Promise<Ad | null> {

@@ -8,6 +8,7 @@ import { t } from '@/core/messages/catalog'
 import { fromJson, plainCopy } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import { useContextStore } from '@/core/stores/context'
+import { useUserStore } from '@/core/stores/user'
 import { joinedSentences } from '@/core/text/joined'
 import { cutText } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
@@ -16,7 +17,8 @@ import { draftBrandStore } from '../draft/brand'
 import type { CreationDraft } from '../draft/creationDraft'
 import { forkDraft } from '../draft/derivation'
 import { buildAdPayload } from '../request/adPayload'
-import { savedDraft, sentDraft } from './adCreation'
+import { generationInputKey } from '../request/generationInputKey'
+import { madeOf, savedDraft, sentDraft } from './adCreation'
 import { catchUp, isSame } from './catchUp'
 import type { CreatorState } from './useCreatorState'
 import type { Following } from './useFollowing'
@@ -46,8 +48,9 @@ interface StoredDraft {
 
 /** Brings the draft into its ad, and makes sure that it stands there. */
 export function useSaving(state: CreatorState, { follow, show }: Following) {
-  const { draft, plain, saved, ad, adId, media, creation, problem, isHere } = state
+  const { draft, draftId, plain, saved, ad, adId, media, creation, problem, isHere } = state
   const context = useContextStore()
+  const userId = useUserStore().userInfo?.id
   /** What was sent without a clear answer, and what it was made of: the service may have it all the same. */
   let sent: { final: CreationDraft; before: CreationDraft } | null = null
   let knownFrom = 0
@@ -60,6 +63,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     const requestId = newRequestId()
     const fresh = named(forkDraft(before))
     const outcome = await creation.value.submit({ requestId, body: bodyOf(fresh) })
+    if (outcome.kind === 'done') madeOf(userId, draftId.value, fresh).write({ adId: outcome.answer })
     if (!isHere()) return
     if (outcome.kind === 'refused' && isRecordMissing(outcome.error) && before.parentAdId) {
       // Somebody has deleted the ad that this was to be a newer version of.
@@ -108,8 +112,22 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     }
   }
 
+  /** Another window may have made an ad of the very same brief, which is not to be paid twice. */
+  async function findMade(): Promise<void> {
+    const fresh = named(forkDraft(plain.value))
+    const made = madeOf(userId, draftId.value, fresh).read()
+    const found = made && (await read(made.adId))
+    const theirs = found && savedDraft(found.standing)
+    if (!theirs || !isHere()) return
+    // Whoever asks for the same change once more after the result wants another one.
+    const isSeen = listGeneratedMedia(found.standing).length > 0 && (fresh.parentAdId || fresh.derivedFrom)
+    if (!isSeen && generationInputKey(theirs) === generationInputKey(fresh)) adId.value = made.adId
+  }
+
   /** Rejects when nobody can say that the draft stands in its ad. */
   async function store(): Promise<StoredDraft | null> {
+    if (!adId.value) await findMade()
+    if (!isHere()) return null
     if (!adId.value) await create()
     await state.arrival
     if (!isHere()) return null
@@ -119,6 +137,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     if (!found) {
       ad.value = null
       adId.value = 0
+      knownFrom = 0
       return store()
     }
     const { standing, task } = found
