@@ -51,6 +51,11 @@ it.each([
   ['Iced lemon tea 2 for 30', [52, 48, 18]],
   ['第二碗牛腩麵 HK$20', [52, 48, 18]],
   ['Save HK$10 on Iced lemon tea', [52, 48, 18]],
+  ['Iced lemon tea HK$15 with student card, two weeks only', [52, 48, null]],
+  ['Two weeks only: Iced lemon tea HK$15 with ice', [52, 48, null]],
+  ['Buy now: Iced lemon tea HK$15 for two days', [52, 48, null]],
+  ['牛腩麵 HK$38 買一送一', [52, null, 18]],
+  ['牛腩麵 HK$38 with a drink, Iced lemon tea add HK$10', [52, null, 18]],
 ])('after "%s" the dishes themselves say %j', (answer, amounts) => {
   const { draft, dialogue } = threeDishes()
   takeAnswer(draft, dialogue, 'price', answer)
@@ -58,13 +63,36 @@ it.each([
 })
 
 it.each<[copy: string, answers: string[], lines: string[]]>([
-  ['', ['牛腩麵 HK$38', 'Tea HK$15'], ['牛腩麵 HK$38', 'Tea HK$15']],
+  ['', ['牛腩麵 HK$38', 'Tea HK$15'], ['Tea HK$15', '牛腩麵 38']],
   ['', ['牛腩麵 HK$38', '牛腩麵 HK$36 until 31 Dec'], ['牛腩麵 HK$36 until 31 Dec', 'Tea 18']],
-  ['', ['牛腩麵 HK$38', 'Any two for HK$80'], ['牛腩麵 HK$38', 'Any two for HK$80', 'Tea 18']],
+  ['', ['牛腩麵 HK$38', 'Any two for HK$80'], ['Any two for HK$80', '牛腩麵 38', 'Tea 18']],
   ['', ['Any two for HK$80', 'Any two for HK$70'], ['Any two for HK$70', '牛腩麵 48', 'Tea 18']],
   ['', ['牛腩麵、Tea 各 20', 'Tea 15'], ['Tea 15', '牛腩麵 20']],
   ['', ['今日特價 HK$20', 'Tea 15'], ['Tea 15', '牛腩麵 20']],
   ['', ['牛腩麵 HK$38\nTea HK$15', 'HK$10'], ['HK$10']],
+  ['', ['Tea HK$15\nAny two for HK$28', 'Tea HK$16'], ['Tea HK$16', '牛腩麵 48']],
+  ['', ['牛腩麵 HK$40 and Tea HK$15', 'Tea HK$14'], ['Tea HK$14', '牛腩麵 40']],
+  ['', ['HK$40 for 牛腩麵 and HK$15 for Tea', 'Tea HK$14'], ['Tea HK$14', '牛腩麵 40']],
+  ['Tea 大杯 HK$22，細杯 HK$15', ['content', '細杯 HK$16'], ['Tea 大杯 HK$22，細杯 HK$16', '牛腩麵 48']],
+  ['2026', ['Tea 15', '牛腩麵 40'], ['2026', '牛腩麵 40', 'Tea 15']],
+  ['', ['牛腩麵 大 $50 細 $42', 'Tea 14'], ['Tea 14']],
+  ['', ['牛腩麵 40 Tea $15', 'Tea 14'], ['Tea 14', '牛腩麵 40']],
+  ['', ['Tea\nHK$15'], ['Tea', 'HK$15', '牛腩麵 48']],
+  ['', ['Tea HK$15, best with our 牛腩麵'], ['Tea HK$15, best with our 牛腩麵', '牛腩麵 48']],
+  [
+    'Come for 牛腩麵 at HK$50 and Tea at HK$22!',
+    ['store'],
+    ['Come for 牛腩麵 at HK$48 and Tea at HK$18!', '牛腩麵 48', 'Tea 18'],
+  ],
+  ['牛腩麵 and Tea HK$20 each, fresh', ['store'], ['fresh', '牛腩麵 48', 'Tea 18']],
+  ['牛腩麵 HK$50 and Tea HK$22', ['content', 'Tea HK$21'], ['牛腩麵 HK$50 and Tea HK$21']],
+  ['Tea HK$22 大杯', ['content', 'Tea HK$21'], ['Tea HK$21 大杯', '牛腩麵 48']],
+  [
+    'Tea 大杯 HK$22\nTea 細杯 HK$15',
+    ['content', 'Tea 大杯 HK$23'],
+    ['Tea 大杯 HK$23', 'Tea 細杯 HK$15', '牛腩麵 48'],
+  ],
+  ['牛腩麵 48\n擔擔麵 46', ['牛腩麵 44\n擔擔麵 42'], ['牛腩麵 44', '擔擔麵 42', 'Tea 18']],
   ['', ['牛腩麵 HK$38', 'items'], ['牛腩麵 38', 'Tea 18']],
   ['Tea HK$22, large', ['store'], ['Tea HK$18, large', '牛腩麵 48', 'Tea 18']],
   ['Since 1988\nTea HK$22', ['content', 'Tea HK$15'], ['Since 1988', 'Tea HK$15', '牛腩麵 48']],
@@ -81,14 +109,6 @@ it.each<[copy: string, answers: string[], lines: string[]]>([
   const priced = own.filter(([, amount]) => amount !== null).map((item) => item.join(' '))
   const said = [draft.facts, dialogue.priceText].filter(Boolean).flatMap((text) => text.split('\n'))
   expect([...said, ...priced]).toEqual(lines)
-})
-
-it('drops an offer that was taken out of the confirmed prices', () => {
-  const { draft, dialogue } = menu({ Tea: costs(18) })
-  takeAnswer(draft, dialogue, 'price', 'Tea HK$15\nAny two for HK$28')
-  dialogue.priceDraft = { mode: 'custom', text: 'Tea HK$16', preset: '', isCorrection: true }
-  takeAnswer(draft, dialogue, 'price', 'Tea HK$16')
-  expect(dialogue.priceText).toBe('Tea HK$16')
 })
 
 it.each([

@@ -96,7 +96,7 @@ function prices(draft: CreationDraft, materials: Materials): DialogueOption[] {
     options.push({
       ...keyed(priceText, 'creatorFlow.keepPrice'),
       preview: priceText,
-      prefill: { mode, text: priceText, preset: '', isCorrection: true },
+      prefill: { mode, text: priceText, preset: '' },
     })
   } else if (mentionsPrice(facts)) {
     options.push({

@@ -98,7 +98,10 @@ export function useAnswers(
   }
 
   function selectPriceMode(mode: PriceDraft['mode']): void {
-    if (priceDraft.value?.mode !== mode) fillPrice({ mode, text: '', preset: '' })
+    const { priceDecision, priceText } = state.value
+    // The new words take the old ones' place, so what is to stay must be in sight.
+    const text = priceDecision === mode ? priceText : ''
+    if (priceDraft.value?.mode !== mode) fillPrice({ mode, text, preset: '' })
     issue.value = ''
   }
 

@@ -21,8 +21,6 @@ export interface PriceDraft {
   text: string
   /** The choice that filled in the text. */
   preset: '' | 'store' | 'items' | 'content'
-  /** The text began with all that was said of prices, so what it lacks now was taken out. */
-  isCorrection?: boolean
 }
 
 /** What the assistant suggests for the question on screen, or would like to know. */
