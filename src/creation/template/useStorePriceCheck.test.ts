@@ -19,12 +19,14 @@ it.each<[DialogueState['current'], storeAmount: number, changed: string[]]>([
 ])('with the question "%s" open, the store asks %d and %j has changed', async (current, amount, changed) => {
   const own = createCreationDraft(11)
   own.items = [createCreationItem({ ...wonton, price: 42 })]
-  const draft = ref({ ...own, dialogue: { ...createDialogueState(own), current } })
+  const draft = ref({ ...own, dialogue: createDialogueState(own) })
   const creator = {
     work: { draft, media: ref([]), isLocked: ref(false) },
     editing: { fillIn: (write: (draft: unknown) => void) => write(draft.value) },
   }
   const { changedNames } = useStorePriceCheck(creator as unknown as Creator, () => true)
+  await flushPromises()
+  draft.value.dialogue.current = current
   await flushPromises()
   expect([draft.value.items[0]?.price.storeAmount, changedNames.value]).toEqual([amount, changed])
 })

@@ -23,13 +23,14 @@ export function useStorePriceCheck(
   const renewedNames = ref<string[]>([])
   const checked = shallowRef(nothing())
 
+  const isAsked = computed(() => draft.value.dialogue?.current === 'price')
   const products = computed(() => productLines(draft.value))
   const key = computed(() => {
     if (!isWanted() || !draft.value.storeId || products.value.length === 0) return ''
     const shown = products.value.map(({ productId, name, image, price }) => [
       ...[productId, name, image, price.storeAmount],
     ])
-    return JSON.stringify([draft.value.storeId, shown])
+    return JSON.stringify([draft.value.storeId, isAsked.value, shown])
   })
 
   async function check(): Promise<void> {
@@ -47,7 +48,7 @@ export function useStorePriceCheck(
         renewedNames.value = [...new Set([...renewedNames.value, ...syncProductLooks(draft, found.products)])]
         updatedNames.value = [...new Set([...updatedNames.value, ...syncItemPrices(draft, amounts)])]
       })
-    } else if (draft.value.dialogue?.current === 'price' && isFree) {
+    } else if (isAsked.value && isFree) {
       editing.fillIn((draft) => {
         for (const { productId = 0, price } of productLines(draft)) {
           const storeAmount = amounts.get(productId)

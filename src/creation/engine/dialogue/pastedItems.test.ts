@@ -4,6 +4,8 @@ import { parsePastedItems } from './pastedItems'
 it.each([
   ['Latte 28', 'Latte', 28, ''],
   ['Set for 2   HK$ 38.50', 'Set for 2', 38.5, ''],
+  ['1. Set for 2 - 188', 'Set for 2', 188, ''],
+  ['奶茶：HK$22', '奶茶', 22, ''],
   ['奶茶 18元', '奶茶', 18, ''],
   ['奶茶 18 港幣', '奶茶', 18, ''],
   ['شاي ١٨٫٥', 'شاي', 18.5, ''],

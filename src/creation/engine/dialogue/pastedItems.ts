@@ -42,13 +42,22 @@ export function readPrice(price: string, currency: string): Partial<ItemPrice> |
   return named.includes(currency) ? { mode: 'custom', amount } : null
 }
 
+/** "1. Milk tea:" */
+const aroundName = /^\d{1,3}[.)、．]\s*(?!\d)|[\s:：·–—-]+$/g
+
 function itemOf(line: string, currency: string): CreationItem {
   const [name = '', price = '', size, category = '', ...more] = columnsOf(line)
   const item = createCreationItem()
   const read = readPrice(price, currency)
   // A price that says more than an amount is kept in its words.
   const specification = listed(size, ...more, read ? '' : price)
-  return { ...item, name, category, specification, price: { ...item.price, ...read } }
+  return {
+    ...item,
+    name: name.replace(aroundName, '') || name,
+    category,
+    specification,
+    price: { ...item.price, ...read },
+  }
 }
 
 /** The items of a list that the merchant pasted, one a line: "Latte 28" or "Latte | 28 | large | Drinks". */
