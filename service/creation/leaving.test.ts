@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { t } from '@/core/messages/catalog'
+import { useUserStore } from '@/core/stores/user'
 import { startCreatorPhone, type CreatorPhone } from './creatorPhone'
 
 let phone: CreatorPhone
@@ -133,4 +134,20 @@ it('takes what a page fills in for no change, and keeps what was typed before', 
   await type('Crab curry')
   fillIn((draft) => (draft.scene = 'menu'))
   expect(work().hasUnsaved.value).toBe(true)
+})
+
+it.each([
+  ['keeps the last words when the session ends', 'logout', 'Crab curry'],
+  ['leaves no words behind when the account is deleted', 'logoutAfterDeletion', undefined],
+] as const)('%s while the merchant is typing', async (_, end, kept) => {
+  await phone.open('/create/template')
+  const field = document.body.appendChild(document.createElement('input'))
+  field.focus()
+  await type('Crab')
+  await type('Crab curry')
+  useUserStore()[end]()
+  await phone.settle()
+  const copy = Object.entries({ ...window.sessionStorage }).find(([key]) => key.startsWith('creator-draft'))
+  expect(copy && JSON.parse(copy[1]).draft.theme).toBe(kept)
+  field.remove()
 })

@@ -86,11 +86,13 @@ test('an ad that a display’s task waits for comes back to it, and the way back
 test('words outlive a reload, a step back with a sheet open and a change of mind', async ({ page, shop }) => {
   await shop.signedIn('/templates/image--neutral')
   await use(page)
-  await headline(page).fill('First words')
+  await headline(page).fill('First')
   await page.getByRole('button', { name: 'Change template' }).click()
   await expect(page.getByRole('radiogroup')).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('radiogroup')).toBeHidden()
+  await expect(headline(page)).toHaveValue('First')
+  await headline(page).fill('First words')
   await page.reload()
   await expect(headline(page)).toHaveValue('First words')
 

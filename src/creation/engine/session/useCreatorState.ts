@@ -2,6 +2,8 @@ import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { listGeneratedMedia } from '@/ads/adContent'
 import type { Ad } from '@/core/api/adRecord'
 import { latestWins } from '@/core/async/latestWins'
+import { whenTypingRests } from '@/core/async/whenTypingRests'
+import { isNativePlatform } from '@/core/platform/platform'
 import { plainCopy } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import { stableStringify } from '@/core/stableStringify'
@@ -102,8 +104,11 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   /** The phone refuses to keep the draft beyond this visit. */
   const isCacheFull = ref(false)
 
+  /** Something was typed and is not kept yet: a browser takes long to write a long draft, and would with each letter. */
+  let hasNews = false
   /** Keeps the draft over a reload. Every change does that by itself. */
   function persist(): boolean {
+    hasNews = false
     const isInAd = adId.value > 0 && !isDirty.value
     const unsaved = isInAd
       ? { draft: null, baseline: null }
@@ -112,7 +117,18 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     isCacheFull.value = !copy.value.write({ adId: adId.value, step: step.value, ...unsaved, isSaving })
     return !isCacheFull.value
   }
-  watch([text, draftId, adId, step, baseline, activity, mayArrive], persist)
+  const keepNews = () => void (hasNews && persist())
+  const typing = whenTypingRests(keepNews)
+  watch([draftId, adId, step, baseline, activity, mayArrive], persist)
+  watch(text, persist, { once: true })
+  watch(text, () => {
+    // The phone's app writes beside the page, which need not wait; once the page closes, it would be too late.
+    if (isNativePlatform() || !document.activeElement?.matches('input, textarea')) return void persist()
+    hasNews = true
+    typing.typed()
+  })
+  document.addEventListener('visibilitychange', keepNews)
+  window.addEventListener('pagehide', keepNews)
 
   const discarded = ref('')
   /** The merchant gives the changes up. They go with the page, and stay where the next one does not come. */
@@ -136,6 +152,10 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     creation.value.settle()
   }
   onScopeDispose(() => {
+    document.removeEventListener('visibilitychange', keepNews)
+    window.removeEventListener('pagehide', keepNews)
+    // What went with a deleted account does not come back.
+    if (hasNews && copy.value.read()) persist()
     if (!isGivenUp()) return
     forget()
     const { adId: standingId } = standing.value
