@@ -68,6 +68,26 @@ it('makes what the account allows, asks for no more, and makes the rest later', 
   expect(await books()).toEqual({ ads: 4, points: 40 })
 })
 
+it('makes the same versions once that two windows order, and others when they are wanted again', async () => {
+  const address = `/create/ai?conv=${talk().ensureConversationId()}`
+  Object.assign(work().draft.value, { theme: 'Crab curry', outputCount: 2 })
+  await phone.pass(2)
+  const [first, orders] = [phone.creator(), talk()]
+  await phone.open(address)
+  first.generation.accepted.value = true
+  void orders.dispatchBatch()
+  await phone.settle()
+  await order(2)
+  expect([cards().map(({ localId }) => localId), statuses()]).toEqual([
+    orders.tasks.value.map(({ localId }) => localId),
+    ['pending', 'pending'],
+  ])
+  await phone.pass(12)
+  expect([statuses(), await books()]).toEqual([['done', 'done'], { ads: 2, points: 20 }])
+  await order(2)
+  expect(await books()).toEqual({ ads: 4, points: 40 })
+})
+
 it('sends an order to its end when the merchant leaves at once, and lets nothing else lie about', async () => {
   Object.assign(work().draft.value, { theme: 'Crab curry', outputCount: 4 })
   await phone.settle()

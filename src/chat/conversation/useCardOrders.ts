@@ -1,10 +1,13 @@
 import { computed, watch } from 'vue'
 import { showToast } from 'vant'
+import { inWindowTurn } from '@/core/async/inWindowTurn'
+import { latestWins } from '@/core/async/latestWins'
 import { links } from '@/core/http/links'
 import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { draftOutputCount } from '@/creation/engine/draft/outputs'
+import { generationInputKey } from '@/creation/engine/request/generationInputKey'
 import { creationProblemText, firstCreationProblem } from '@/creation/engine/rules/creationRules'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import { settleOrder } from './cardOrder'
@@ -25,11 +28,12 @@ export function useCardOrders(
   { work, generation, plan, versions }: Creator,
   conversation: CloudConversation,
 ) {
-  const { tasks, ensureConversationId, keep, save } = conversation
+  const { tasks, ensureConversationId, findCards, keep, save } = conversation
   const store = useTaskCardsStore()
 
   const batch = useAwaitedBatch(tasks)
-  const { activeWaitBatchId } = batch
+  const { activeWaitBatchId, inspectBatch } = batch
+  const isHere = latestWins()()
 
   function cardFor(
     draft: CreationDraft,
@@ -48,14 +52,25 @@ export function useCardOrders(
 
   const add = (cards: CreatorTaskEntry[]) => store.put(ensureConversationId(), [...tasks.value, ...cards])
 
+  /** Orders the versions, unless another window has just done so. */
   async function order(confirmed: CreationDraft): Promise<void> {
     const [batchId, batchTotal] = [newRequestId(), draftOutputCount(confirmed)]
-    const cards = Array.from({ length: batchTotal }, (_, index) =>
-      cardFor(taskCardDraft(confirmed, index, batchTotal), { batchId, batchIndex: index + 1, batchTotal }),
+    const drafts = Array.from({ length: batchTotal }, (_, index) =>
+      taskCardDraft(confirmed, index, batchTotal),
     )
+    const inputs = drafts.map(generationInputKey)
+    const known = (await findCards()).find(
+      (card) =>
+        card.batchTotal === batchTotal &&
+        card.draftSnapshot &&
+        generationInputKey(card.draftSnapshot) === inputs[card.batchIndex - 1],
+    )
+    if (!isHere()) return
+    generation.accepted.value = false
+    if (known) return inspectBatch(known.batchId)
+    const cards = drafts.map((draft, index) => cardFor(draft, { batchId, batchIndex: index + 1, batchTotal }))
     add(cards)
     activeWaitBatchId.value = batchId
-    generation.accepted.value = false
     // The merchant may leave at once: the cards have the whole brief.
     work.markSynced()
     await keep()
@@ -80,7 +95,7 @@ export function useCardOrders(
         links.showBillingBlock(blockReason)
         return false
       }
-      await order(confirmed)
+      await inWindowTurn(ensureConversationId(), () => order(confirmed))
       return true
     })
     return isOrdered ?? false

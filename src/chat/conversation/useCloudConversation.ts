@@ -272,6 +272,16 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
       work.adId.value = copy.adId
   }
 
+  /** The cards that another window has ordered since, which now stand here, too. */
+  async function findCards(): Promise<CreatorTaskEntry[]> {
+    const copy = await readLocalConversation(userId, conversationId.value)
+    const found = copy?.tasks.filter(({ localId }) => !store.cardNamed(localId)) ?? []
+    if (found.length === 0 || !isOwn()) return []
+    store.put(conversationId.value, [...tasks.value, ...found.map(asFound)])
+    for (const { localId } of found) void store.ask(localId).catch(() => {})
+    return found
+  }
+
   async function catchUpWithOthers(): Promise<void> {
     await findAd()
     await meet().catch(() => {})
@@ -310,6 +320,7 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
     syncing,
     reload: comeBack,
     ensureConversationId,
+    findCards,
     keep,
     save,
     resolveConflict,
