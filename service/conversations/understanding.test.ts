@@ -114,6 +114,11 @@ it('lets new words take the place of what the ad said, before it is made and aft
   help.semantic.accept()
   expect(draft()).toMatchObject({ parentAdId: madeId, requirements: 'Beef noodles, in red' })
   expect(draft().dialogue?.priceText).toBe('HK$35')
+  await say('Change the price of the tea to HK$15')
+  help.semantic.accept()
+  await say('Change the price of the tea to HK$14')
+  expect(changes()).toEqual({ priceText: 'HK$35\ntea HK$14' })
+  help.semantic.accept()
 
   await say('Change the text to Simmered for hours')
   expect(changes()).toEqual({ content: 'Simmered for hours' })

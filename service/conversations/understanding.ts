@@ -69,6 +69,16 @@ const fields: Readonly<Partial<Record<string, string>>> = {
   ...{ content: 'content', style: 'style', timing: 'timing', price: 'priceText' },
 }
 
+/** What a price is of: "Lemon tea" in "Lemon tea HK$15, iced". */
+const pricedThing = (line: string) => /^[^\d٠-٩$¥]*?(?=\s*(?:HK|US)?[\d٠-٩$¥])/.exec(line)?.[0].trim()
+
+/** The answer takes the place of all that was said of prices, so what still holds goes along. */
+function withStanding(said: string, { priceMode, priceText }: SemanticRequest['currentBrief']): string {
+  const thing = pricedThing(said)
+  const lines = priceMode === 'custom' && thing ? priceText.split('\n') : []
+  return [...lines.filter((line) => line && !pricedThing(line)?.includes(thing ?? '')), said].join('\n')
+}
+
 /** Sorts what a merchant writes by its words, piece by piece. */
 function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
   const patch: Patch = {}
@@ -90,7 +100,10 @@ function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
     else if (!isWhole)
       add(fields[step] ?? (currentBrief.theme && step !== 'theme' ? 'content' : 'theme'), piece)
   }
-  if (patch.priceText) patch.priceMode = 'custom'
+  if (patch.priceText) {
+    patch.priceMode = 'custom'
+    patch.priceText = withStanding(patch.priceText, currentBrief)
+  }
   const scene = scenes.find(([, words]) => words.test(message))?.[0] ?? (patch.priceText && 'promotion')
   if (scene && !isWhole && (step === 'welcome' || step === 'scene')) patch.scene = scene
   if ((patch.scene ?? currentBrief.scene) === 'holiday' && (step === 'holidayMode' || patch.scene))

@@ -74,8 +74,17 @@ it.each<[copy: string, answers: string[], lines: string[]]>([
   ['', ['牛腩麵 HK$40 and Tea HK$15', 'Tea HK$14'], ['Tea HK$14', '牛腩麵 40']],
   ['', ['HK$40 for 牛腩麵 and HK$15 for Tea', 'Tea HK$14'], ['Tea HK$14', '牛腩麵 40']],
   ['Tea 大杯 HK$22，細杯 HK$15', ['content', '細杯 HK$16'], ['Tea 大杯 HK$22，細杯 HK$16', '牛腩麵 48']],
+  ['', ['牛腩麵 40 憑學生證', 'Tea 14'], ['Tea 14', '牛腩麵 48']],
+  ['', ['牛腩麵廿八蚊，由$48改為$28', 'Tea S $16, L $20'], ['Tea S $16, L $20', '牛腩麵 28']],
+  ['冬日之選！牛腩麵同 Tea 都係$20。', ['content', '牛腩麵$38'], ['冬日之選！牛腩麵同 Tea 都係$38/$20。']],
+  [
+    '牛腩麵 11:30-14:00 $38, any two $60',
+    ['content', '牛腩麵$36\nAny two $55'],
+    ['牛腩麵 11:30-14:00 $36, any two $55', 'Tea 18'],
+  ],
+  ['', ['Everything $30'], ['Everything $30']],
   ['2026', ['Tea 15', '牛腩麵 40'], ['2026', '牛腩麵 40', 'Tea 15']],
-  ['', ['牛腩麵 大 $50 細 $42', 'Tea 14'], ['Tea 14']],
+  ['', ['牛腩麵 大 $50 細 $42', 'Tea 14'], ['Tea 14', '牛腩麵 48']],
   ['', ['牛腩麵 40 Tea $15', 'Tea 14'], ['Tea 14', '牛腩麵 40']],
   ['', ['Tea\nHK$15'], ['Tea', 'HK$15', '牛腩麵 48']],
   ['', ['Tea HK$15, best with our 牛腩麵'], ['Tea HK$15, best with our 牛腩麵', '牛腩麵 48']],
@@ -84,7 +93,11 @@ it.each<[copy: string, answers: string[], lines: string[]]>([
     ['store'],
     ['Come for 牛腩麵 at HK$48 and Tea at HK$18!', '牛腩麵 48', 'Tea 18'],
   ],
-  ['牛腩麵 and Tea HK$20 each, fresh', ['store'], ['fresh', '牛腩麵 48', 'Tea 18']],
+  [
+    '牛腩麵 and Tea HK$20 each, fresh',
+    ['store'],
+    ['牛腩麵 and Tea HK$48/HK$18 each, fresh', '牛腩麵 48', 'Tea 18'],
+  ],
   ['牛腩麵 HK$50 and Tea HK$22', ['content', 'Tea HK$21'], ['牛腩麵 HK$50 and Tea HK$21']],
   ['Tea HK$22 大杯', ['content', 'Tea HK$21'], ['Tea HK$21 大杯', '牛腩麵 48']],
   [
@@ -123,6 +136,15 @@ it.each([
   Object.assign(draft.items[0]?.price ?? {}, { mode: 'custom', amount: 42 })
   dropOldPrices(draft, dialogue, before)
   expect([dialogue.priceText, draft.items.map(itemPriceAmount)]).toEqual([left, amounts])
+})
+
+it('lets a dish keep what was said of its price when the copy or the purpose changes', () => {
+  const { draft, dialogue } = menu({ 牛腩麵: costs(48), Tea: costs(18) })
+  draft.facts = 'Tea HK$16'
+  takeAnswer(draft, dialogue, 'price', '牛腩麵 HK$38')
+  takeAnswer(draft, dialogue, 'content', 'Fresh every day')
+  takeAnswer(draft, dialogue, 'scene', 'menu')
+  expect(draft.items.map(itemPriceAmount)).toEqual([38, 16])
 })
 
 it('keeps the price that was said first when a dish is picked for it', () => {

@@ -75,7 +75,8 @@ export function changeScene(draft: CreationDraft, dialogue: DialogueState, scene
   draft.scene = scene
   const { priceDecision, priceText, holidayMode, omitTiming } = dialogue
   const hadTerms = Boolean(priceDecision || priceText || holidayMode || omitTiming || draft.timing)
-  Object.assign(dialogue, { priceDecision: '', priceText: '', holidayMode: '', omitTiming: false })
+  decidePrices(draft, dialogue, { priceDecision: '', priceText: '' })
+  Object.assign(dialogue, { holidayMode: '', omitTiming: false })
   draft.timing = ''
   return hadTerms
 }
@@ -91,10 +92,9 @@ function answerScene(draft: CreationDraft, dialogue: DialogueState, value: strin
 export function changeContent(draft: CreationDraft, dialogue: DialogueState, content: string): boolean {
   if (content === draft.facts) return false
   const addsNoPrice = draft.facts === '' && !mentionsPrice(content)
+  const hadPrices = !addsNoPrice && Boolean(dialogue.priceDecision || dialogue.priceText)
+  if (!addsNoPrice) decidePrices(draft, dialogue, { priceDecision: '', priceText: '' })
   draft.facts = content
-  if (addsNoPrice) return false
-  const hadPrices = Boolean(dialogue.priceDecision || dialogue.priceText)
-  Object.assign(dialogue, { priceDecision: '', priceText: '' })
   return hadPrices
 }
 

@@ -1,7 +1,8 @@
+import { hasThreeDecimals } from '@/core/format/money'
 import type { DialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { readPrice } from '@/creation/engine/dialogue/pastedItems'
-import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
-import { statedPrices, withPrice, type StatedPrice } from '@/creation/engine/dialogue/statedPrices'
+import { hasOfferRule, mentionsPrice } from '@/creation/engine/dialogue/priceWords'
+import { statedPrices, withAmount, type StatedPrice } from '@/creation/engine/dialogue/statedPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { isItemPriceMissing, itemPriceAmount } from '@/creation/engine/draft/itemPrices'
@@ -11,65 +12,70 @@ import { isSame } from '@/creation/engine/session/catchUp'
 /** An ad's prices stand with its items, in its copy and in what was said of prices. Each item has one, the latest. */
 
 type Priced = Pick<DialogueState, 'priceDecision' | 'priceText'>
+type Prices = readonly StatedPrice[]
 
-const bare = (words: string) => words.replace(/^\s*(?:and|&)\s|[\s,，;；、،]+$/gi, '').trim()
-const textOf = (prices: readonly StatedPrice[]) => bare(prices.map(({ words }) => words).join(''))
+const isPriced = (prices: Prices, { key }: CreationItem) =>
+  prices.some(({ items }) => items.some((item) => item.key === key))
 
-/** What words that are gone said of an item still holds for it. */
-function keepPrice({ key, price }: CreationItem, gone: readonly StatedPrice[], currency: string): void {
-  const about = gone.filter(({ items }) => items.some((item) => item.key === key))
-  const [amount, ...others] = new Set(about.map((old) => readPrice(old.price, currency)?.amount))
-  if (about.length === 0) return
-  // Small and large have two prices, of which the item can show none.
-  Object.assign(
-    price,
-    others.length || amount === undefined ? { mode: 'unknown' } : { mode: 'custom', amount },
-  )
+/** Years and telephone numbers stand in a copy, too. */
+const pricesInCopy = ({ facts, items }: CreationDraft) =>
+  statedPrices(facts, items).filter(({ isForAll, price }) => !isForAll || mentionsPrice(price))
+
+/** What words that are gone said of an item alone still holds for it; else it has its own price again. */
+function keepPrice(item: CreationItem, gone: Prices, currency: string): void {
+  const { price } = item
+  const said = gone.filter((old) => isPriced([old], item))
+  const plain = (words: string) =>
+    hasThreeDecimals(currency) ? words : words.replace(/,(?=\d{3}(?!\d))/g, '')
+  const [amount, ...others] = new Set(said.map((old) => readPrice(plain(old.price), currency)?.amount))
+  // Small and large have two prices, and students one of theirs.
+  if (amount !== undefined && others.length === 0 && said.every(({ isPlain }) => isPlain))
+    Object.assign(price, { mode: 'custom', amount })
+  else if (price.storeAmount !== null) price.mode = 'store'
+  else price.mode = price.amount === null ? 'unknown' : 'custom'
 }
 
 function isAboutSame(now: StatedPrice, old: StatedPrice): boolean {
-  if (now.isOffer || old.isOffer) return now.isOffer === old.isOffer && now.subject === old.subject
-  if (now.isForAll) return true
-  if (now.items.length === 0 || old.items.length === 0) return now.subject === old.subject
-  return now.items.some((item) => old.items.includes(item))
+  if (now.isOffer !== old.isOffer) return false
+  if (now.isForAll && !now.isOffer) return true
+  if (now.items.length > 0) return now.items.some((item) => old.items.includes(item))
+  return now.subject === (old.items.length > 0 ? old.kind : old.subject)
 }
 
-/** All that `now` says stands in the copy, in whatever order: it isn't said twice. */
-function includes(copy: StatedPrice, now: StatedPrice): boolean {
-  const words = now.words.match(/[\p{L}\d]+/gu) ?? []
-  return (
-    now.isForAll === copy.isForAll &&
-    isAboutSame(now, copy) &&
-    words.every((word) => copy.words.includes(word))
-  )
+/** What is said now of the very thing that an old price is about. "Large HK$23" says nothing of the small ones. */
+function newerOf(old: StatedPrice, all: Prices, said: Prices): StatedPrice | undefined {
+  const about = said.filter((now) => isAboutSame(now, old))
+  const isExact = (now: StatedPrice, { kind }: StatedPrice) => now.isForAll || now.kind === kind
+  const isOthers = (now: StatedPrice) => all.some((other) => isAboutSame(now, other) && isExact(now, other))
+  return about.find((now) => isExact(now, old)) ?? about.find((now) => !isOthers(now))
 }
 
-/** The words of the copy with the price that is said now, or that its items show. Where that isn't one, they say none. */
-function corrected(old: StatedPrice, copy: readonly StatedPrice[], said: readonly StatedPrice[]): string {
-  const { words, tail, items, isOffer } = old
-  const isExact = (now: StatedPrice, other: StatedPrice) =>
-    isAboutSame(now, other) && now.subject === other.subject
-  // "Large HK$23" says nothing of the small ones.
-  const newer = said.filter((now) => isAboutSame(now, old) && !copy.some((other) => isExact(now, other)))
-  const now = said.find((one) => isExact(one, old)) ?? newer.at(-1)
-  if (now) {
-    const isForThese = now.items.length === 0 || items.every((item) => now.items.includes(item))
-    return isForThese ? withPrice(old, now.price) : tail
+/** Puts the prices in the copy right, by what is said now or by what its items show. */
+function correctCopy(draft: CreationDraft, said?: Prices): void {
+  const all = pricesInCopy(draft)
+  for (const old of [...all].reverse()) {
+    const { start, end, items, isOffer, isForAll } = old
+    const now = newerOf(old, all, said ?? [])
+    if (said && (!now || (isForAll && !now.isForAll))) continue
+    const hasKinds = all.some((other) => isAboutSame(other, old) && other.kind !== old.kind)
+    if (!said && (isOffer || hasKinds)) continue
+    const priceOf = (item: CreationItem) => {
+      if (now) return now.items.length === 0 || now.items.includes(item) ? now.price : old.price
+      return String(itemPriceAmount(item) ?? old.price)
+    }
+    const prices = items.length > 0 ? items.map(priceOf) : [now?.price ?? old.price]
+    const own = [...new Set(prices.map((price) => withAmount(old.price, price)))].join('/')
+    draft.facts = draft.facts.slice(0, start) + own + draft.facts.slice(end)
   }
-  const [amount, ...others] = new Set(items.map(itemPriceAmount))
-  const hasKinds = copy.some((other) => isAboutSame(other, old) && other.subject !== old.subject)
-  if (isOffer || hasKinds || amount === undefined || [amount, ...others].includes(null)) return words
-  return others.length === 0 ? withPrice(old, String(amount)) : tail
 }
 
-/** Years and telephone numbers stand in a copy, too. */
-const isPrice = ({ isForAll, words }: StatedPrice) => !isForAll || mentionsPrice(words)
-const pricesInCopy = ({ facts, items }: CreationDraft) => statedPrices(facts, items).filter(isPrice)
-
-function correctCopy(draft: CreationDraft, said: readonly StatedPrice[]): void {
-  const copy = statedPrices(draft.facts, draft.items)
-  const texts = copy.map((old) => (isPrice(old) ? corrected(old, copy, said) : old.words))
-  if (texts.some((text, place) => text !== copy[place]?.words)) draft.facts = bare(texts.join(''))
+/** The copy says it all by now, and nothing is said twice. */
+function isInCopy(draft: CreationDraft, words: string, said: Prices): boolean {
+  const copy = pricesInCopy(draft)
+  const facts = draft.facts.toLowerCase()
+  const isThere = (now: StatedPrice) => !now.isForAll && copy.some((other) => isAboutSame(now, other))
+  const own = words.toLowerCase().match(/[\p{L}\d]+/gu) ?? []
+  return said.every(isThere) && own.every((word) => facts.includes(word))
 }
 
 /** What the ad shows of prices. The merchant's latest words stand in place of those before, and of the items' own prices. */
@@ -84,22 +90,40 @@ export function decidePrices(
   Object.assign(dialogue, { priceDecision, priceText })
   if (priceDecision === 'hidden' || priceDecision === 'store') {
     for (const { price } of items) price.mode = priceDecision
-    if (priceDecision === 'store') correctCopy(draft, [])
+    if (priceDecision === 'store') correctCopy(draft)
     return
   }
-  const isCopy = words === draft.facts
-  const said = isCopy ? pricesInCopy(draft) : statedPrices(words, items)
-  if (!isCopy) correctCopy(draft, said)
-  const copy = pricesInCopy(draft)
-  const isIn = (prices: readonly StatedPrice[], item: CreationItem) =>
-    prices.some((price) => price.items.includes(item))
+  const said = words === draft.facts ? [] : statedPrices(words, items)
+  if (said.length > 0) correctCopy(draft, said)
+  const current = words ? [...said, ...pricesInCopy(draft)] : []
   for (const item of items) {
-    if (isIn(said, item)) item.price.mode = 'hidden'
-    else if (item.price.mode === 'hidden' && !isIn(copy, item)) keepPrice(item, before, currency)
+    if (isPriced(current, item)) item.price.mode = 'hidden'
+    else if (item.price.mode === 'hidden' && isPriced(before, item)) keepPrice(item, before, currency)
     else if (priceDecision === 'custom' && isItemPriceMissing(item)) item.price.mode = 'hidden'
   }
-  if (priceDecision === 'custom' && said.every((now) => copy.some((price) => includes(price, now))))
+  if (priceDecision === 'content' && !words) correctCopy(draft)
+  if (priceDecision === 'custom' && isInCopy(draft, words, said))
     Object.assign(dialogue, { priceDecision: 'content', priceText: '' })
+}
+
+const parts = /[^\n,，;；、،]*(?:[,،](?=\d)[^\n,，;；、،]*)*(?:[\n,，;；、،]|$)/g
+
+/** The words in pieces of one price each. "Until Sunday" belongs to the price before it. */
+function pieces(text: string, stated: Prices): { words: string; own: Prices }[] {
+  const found: { words: string; own: Prices }[] = []
+  let start = 0
+  for (const { index, 0: part } of text.matchAll(parts)) {
+    const end = index + part.length
+    const own = stated.filter((price) => price.start >= start && price.start < end)
+    const words = text.slice(start, end)
+    const last = found.at(-1)
+    const isEnd = part.endsWith('\n') || end === text.length
+    if (own.length === 0 && !isEnd && !hasOfferRule(words)) continue
+    start = end
+    if (own.length === 0 && last && !last.words.endsWith('\n') && !hasOfferRule(words)) last.words += words
+    else found.push({ words, own })
+  }
+  return found
 }
 
 /** Where an item has got another price since, or is gone, the one in the merchant's words goes. */
@@ -108,19 +132,22 @@ export function dropOldPrices(
   dialogue: DialogueState,
   before: readonly CreationItem[],
 ): void {
-  const isThere = ({ key }: CreationItem) => draft.items.some((now) => now.key === key)
-  const isUnchanged = (item: CreationItem) =>
-    draft.items.some((now) => now.key === item.key && isSame(shownPrice(now), shownPrice(item)))
-  const stated = statedPrices(dialogue.priceText, before)
-  const current = stated.filter(({ items, isForAll }) => {
-    const priced = isForAll ? items.filter(isThere) : items
-    return items.length === 0 || (priced.length > 0 && priced.every(isUnchanged))
-  })
-  dialogue.priceText = textOf(current)
-  const dropped = stated.filter((price) => !current.includes(price))
-  for (const item of draft.items) {
-    const old = before.find(({ key }) => key === item.key)
-    if (old && isUnchanged(old) && item.price.mode === 'hidden') keepPrice(item, dropped, draft.currency)
+  const now = (old: CreationItem) => draft.items.find(({ key }) => key === old.key)
+  const isChanged = (old: CreationItem) => {
+    const item = now(old)
+    return !item || !isSame(shownPrice(item), shownPrice(old))
   }
-  correctCopy(draft, [])
+  const stated = statedPrices(dialogue.priceText, before)
+  const isOld = ({ items, isForAll }: StatedPrice) => (isForAll ? items.filter(now) : items).some(isChanged)
+  const all = pieces(dialogue.priceText, stated)
+  const standing = all.filter(({ own }) => !own.some(isOld))
+  const dropped = all.filter((piece) => !standing.includes(piece)).flatMap(({ own }) => own)
+  const words = standing.map((piece) => piece.words).join('')
+  dialogue.priceText = words.replace(/[\s,，;；、،]+$/, '').trimStart()
+  for (const old of before) {
+    const item = now(old)
+    if (item?.price.mode === 'hidden' && !isChanged(old) && isPriced(dropped, item))
+      keepPrice(item, dropped, draft.currency)
+  }
+  correctCopy(draft)
 }

@@ -114,7 +114,8 @@ function take(
   if (holidayMode !== undefined && draft.scene === 'holiday' && holidayMode !== dialogue.holidayMode) {
     dialogue.holidayMode = holidayMode as DialogueState['holidayMode']
     if (!isUnasked) {
-      Object.assign(dialogue, { priceDecision: '', priceText: '', omitTiming: false })
+      decidePrices(draft, dialogue, { priceDecision: '', priceText: '' })
+      dialogue.omitTiming = false
       draft.timing = ''
     }
   }

@@ -5,28 +5,32 @@ import { CURRENCY, NUMERALS, UNIT } from './priceWords'
 /** Each name of an item is one such sign, so that its own digits and words count for nothing. */
 const FIRST_NAME = 0xe000
 export const nameSign = (place: number) => String.fromCharCode(FIRST_NAME + place)
-export const namesIn = (text: string) =>
-  [...text.matchAll(new RegExp(NAME, 'g'))].map(([sign]) => sign.charCodeAt(0) - FIRST_NAME)
 const NAME = String.raw`[\ue000-\uf8ff]`
-/** Stands for the price. */
-export const PRICE = '¤'
+export const namesIn = (text: string): number[] => [
+  ...new Set([...text.matchAll(new RegExp(NAME, 'g'))].map(([sign]) => sign.charCodeAt(0) - FIRST_NAME)),
+]
 
 const anyOf = (...words: string[]) => new RegExp(words.join('|'), 'giu')
+/** What isn't looked for leaves the rest in its place. */
+const blank = (text: string, words: RegExp, sign = ' ') =>
+  text.replace(words, (found) => sign.repeat(found.length))
 
-const NUMBER = String.raw`\d+(?:[.,]\d+)*`
+const NUMBER = String.raw`\d+(?:[.,٫]\d+)*`
+const RANGE = String.raw`${NUMBER}(?:\s*[-–~]\s*${NUMBER})?`
 const CURRENCY_AFTER = String.raw`\s*(?:(?:${CURRENCY})(?!\s*\d)|${UNIT})`
 const SUM = String.raw`(?:${CURRENCY})?\s*${NUMBER}(?:${CURRENCY_AFTER})?`
 const THINGS = '碗份件個个杯客款隻只位人'
 const MONTHS =
   'jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?'
 const ARABIC_MONTHS = 'يناير|فبراير|مارس|[أا]بريل|مايو|يونيو|يوليو|[أا]غسطس|سبتمبر|[أا]كتوبر|نوفمبر|ديسمبر'
+const NOW = 'now|而家|[現现][在售]?|→|[-=]>'
 
 /** What it cost before, what is saved, and how many there are. */
 const otherAmounts = anyOf(
   String.raw`(?:\b(?:was|instead of|originally|normally|usually|usual price|regular price|save)\b|原[價价]?|平[日時时]|[正舊旧][價价]|[減减慳悭]|بدلا? من|كان|وفر)[\s:：]*${SUM}`,
-  String.raw`\bfrom ${SUM}(?= to )|由\s*${SUM}(?=[減减至])`,
+  String.raw`\bfrom ${SUM}(?= to )|由\s*${SUM}(?=\s*[減减至到改變变])|من ${SUM}(?= إلى)|${SUM}(?=[\s,，]*(?:${NOW})[^\d\n]{0,6}\d)`,
   String.raw`${SUM} off\b|خصم ${SUM}|${NUMBER}\s*[%٪折](?: off\b)?`,
-  String.raw`(?:限[量購购]?|首|前)\s*[\d兩两]+\s*[${THINGS}名]|\b(?:first|limited to) \d+ \p{L}+`,
+  String.raw`(?:限[量購购]?|首|前)\s*[\d兩两]+\s*[${THINGS}名]?|\b(?:first|limited to) \d+ \p{L}+`,
 )
 /** Dates, times, sizes and telephone numbers. */
 const otherNumbers = anyOf(
@@ -34,79 +38,84 @@ const otherNumbers = anyOf(
   String.raw`\b(?:\d{4}-\d\d-\d\d|[0-3]?\d/(?:1[0-2]|0?[1-9])(?:/\d+)?|(?:1[0-2]|0?[1-9])/[0-3]?\d(?:/\d+)?)\b`,
   String.raw`\b\d{1,2}(?:st|nd|rd|th)?\s*(?:${MONTHS})\b|\b(?:${MONTHS})\s*\d{1,2}(?:st|nd|rd|th)?(?:\s*[-–]\s*\d{1,2})?\b|\bsince \d{4}`,
   String.raw`\d+ (?:${ARABIC_MONTHS})`,
-  String.raw`\b\d{1,2}(?::\d\d)?\s*[ap]m\b|\d{1,2}:\d\d`,
+  String.raw`\b\d{1,2}(?::\d\d)?\s*[ap]m\b|\d{1,2}:\d\d|\d{1,2}\s*[-–至到]\s*\d{1,2}(?!\s*[\d年月日])|\b(?:from \d+ to|before|after|until|till) \d{1,2}\b`,
   String.raw`\b(?:\d+|one|two|three|four|five|six|seven|ten)\s*(?:minutes?|hours?|days?|nights?|weeks?|months?|years?)\b`,
   String.raw`[${NUMERALS}]\s*(?:個|个)?(?:[年月日天週周]|星期|禮拜|礼拜|小[時时])`,
   String.raw`\b\d+(?:\.\d+)?\s*(?:ml|cl|l|oz|g|kg|cm|inch(?:es)?|毫升|克|安士|吋|寸|مل|جم)(?!\p{L})`,
   String.raw`\+?\d{2,}(?:[ -]\d{2,})+|\d{7,}`,
 )
-/** Several at once or a set: what one item costs alone stays as it is. After the price, most such words say when it holds. */
-const offers = anyOf(
-  String.raw`(?:${[
-    String.raw`[+＋]|\b(?:any(?! ?(?:time|day))|both|pair|two|three|four|second|set|combo|add|extra|buy(?! (?:now|today)))\b`,
-    String.raw`\b(?!1\b)\d+ (?:for|bowls|cups|plates|pieces|pcs|people|persons)\b`,
-    String.raw`\b(?!1\b)\d+ ?[x×]|[x×] ?\d|(?<![\d/.:-])(?!1\b)\b\d+ ?${NAME}`,
-    String.raw`(?:[兩两二三四五六]|(?<!\d)(?!1\D)\d+\s*)[${THINGS}]|第[二2]|任[選选揀]|套餐|[加配連连滿满]|[買买].*送`,
-    'أي |اثن|ثلاث|الثاني|وجبة|(?:كوب|طبق)(?:ان|ين)',
-    String.raw`(?<=(?:\p{L}|${NAME}).*)(?:\bwith\b(?! (?:a )?free)|مع )`,
-  ].join('|')})(?=.*${PRICE})`,
-  String.raw`${PRICE}\s*for (?:both|two|three|four|(?!1\b)\d+)\b|${PRICE}\s*(?:[兩两二三四五六]|(?!1\D)\d+\s*)[${THINGS}]`,
-)
+const CONDITIONS = [
+  String.raw`\b(?:until|till|from|before|after|during|weekends?|(?:mon|tues|wednes|thurs|fri|satur|sun)days?|${MONTHS})\b`,
+  String.raw`[早午晚]市|星期[一二三四五六日]?|[至到](?=\s*(?:\d|星期|[早午晚]))|[起直止由限期逢]|حتى|${ARABIC_MONTHS}`,
+]
+const conditions = anyOf(...CONDITIONS)
 /** Around an amount, they name no item. */
 const saysNothing = anyOf(
-  String.raw`\b(?:now|only|just|new|special|prices?|each|every|all|per|for|at|is|to|the|an?|today|tonight|bowl|cup|plate|piece)\b`,
-  String.raw`\b(?:until|till|from|on|before|after|during|day|time|week|weekends?|(?:mon|tues|wednes|thurs|fri|satur|sun)days?|${MONTHS})\b`,
-  String.raw`一律|[早午晚]市|星期[一二三四五六日]?|一?[${THINGS}]|[現现在要需售特優优惠價价錢钱格新每各均全部半今天日晚至到起直止由限期減减]`,
-  String.raw`الآن|فقط|بسعر|السعر|سعر|خاص|اليوم|للكل|لكل|للطبق|حتى|(?<!\p{L})ب(?!\p{L})|${ARABIC_MONTHS}`,
+  ...CONDITIONS,
+  String.raw`\b(?:now|only|just|new|special|prices?|each|every|everything|all|items?|dish(?:es)?|per|for|at|is|are|it|to|the|an?|and|or|on|day|time|week|today|tonight|bowl|cup|plate|piece|make|change[ds]?|please)\b`,
+  String.raw`一律|[統统]一|全[場场線线]|所有|[樣样][樣样]|一?[${THINGS}]|而家|都[係是]|改[為为做成]|[現现在要需售特優优惠價价錢钱格新每各均全部半今天日晚減减加同和至到]`,
+  String.raw`الآن|فقط|بسعر|السعر|سعر|الجديد|خاص|اليوم|للكل|لكل|كل شيء|للطبق|(?<!\p{L})بـ?(?!\p{L})`,
+)
+/** Of whatever was named before, one kind costs this. */
+const kinds = anyOf(
+  String.raw`(?<!\p{L})(?:xl|[sml]|large|medium|regular|small|big|hot|iced|cold|كبير|صغير|وسط|حار|ساخن|بارد)(?!\p{L})`,
+  String.raw`(?<!\p{L})特?[大中細细小凍冻熱热][${THINGS}裝装]?(?!\p{L})|\d+\s*(?:oz|ml|安士|毫升)`,
+)
+/** Several at once or a set: what one item costs alone stays as it is. */
+const offersBefore = anyOf(
+  String.raw`[+＋]|\b(?:any(?! ?(?:time|day|size))|both|pair|second|set|combo|add|extra|buy (?:one|two|any|\d+))\b`,
+  String.raw`\b(?:two|three|four|(?!1\b)\d+) (?:${NAME}|bowls|cups|plates|people|persons)|(?<!${NAME}\s*)(?:[兩两二三四五六]|(?!1\D)\d+)\s*[${THINGS}]`,
+  String.raw`第[二2]|任[選选揀]|套餐|加\s*$|(?!1\b)\d+ for\s*$|${NAME}\s*[加配連连](?![到至底秘])|[買买][一二兩两\d]`,
+  String.raw`${NAME}\s*(?:with|[跟&]|مع)[^,，]*${NAME}`,
+  'أي (?:اثن|ثلاث|\\d)|الثاني|وجبة|(?:كوب|طبق)(?:ان|ين)',
+)
+const offersAfter = new RegExp(
+  String.raw`^\s*(?:for (?:both|two|three|four|(?!1\b)\d+)\b|(?:[兩两二三四五六]|(?!1\D)\d+)\s*[${THINGS}])`,
+  'iu',
 )
 
-const withCurrency = new RegExp(String.raw`(?:${CURRENCY})\s*${NUMBER}|${NUMBER}${CURRENCY_AFTER}`, 'gi')
-const withoutCurrency = [
-  // Beside the name or at the end only, as other things are counted, too.
-  new RegExp(
-    String.raw`(?<=${NAME}[\s:：·–-]*)${NUMBER}(?=\s*(?:\p{P}|until|till|only|now|today|from|[至到起直只]|حتى|فقط))|${NUMBER}(?=[^\p{L}\d%٪]*$)`,
-    'gu',
-  ),
-  /(?<=^\P{L}*)(?:free|免[費费]|مجان\p{L}*)(?=\P{L}*$)/gu,
-]
-
-/** What may be a price in a text as it was typed. */
-export const typedAmount = new RegExp(
-  String.raw`(?:${CURRENCY})\s*${NUMBER}|(?:${NUMBER}|[${NUMERALS}]+)${CURRENCY_AFTER}|(?<=${NAME}[\s:：·–-]*)${NUMBER}(?=\s*(?:(?:and|[&/／及和同與与跟]|و)?\s*${NAME}|\P{L}*$))`,
+const CALLED = String.raw`(?:[\s:：·–-]|now|only|just|at|is|for|today|只[需售要]|[現现]售|特[價价]|每?[${THINGS}]|各|فقط|بـ?)*`
+const SIZE = String.raw`(?<!\p{L})(?:[sml]|特?[大中細细小凍冻熱热][${THINGS}]?)`
+const GOES_ON = String.raw`\s*(?:$|\p{P}|${NAME}|${SIZE}|(?:and|or|until|till|before|after|only|now|today|from|to|each|per)\b|下午|[至到起直只每和同與与跟限逢]|حتى|فقط|و)`
+const withCurrency = new RegExp(
+  String.raw`(?:${CURRENCY})\s*${RANGE}|(?<![連连]中)(?:${RANGE}|[${NUMERALS}]+)${CURRENCY_AFTER}`,
+  'giu',
+)
+const besideName = new RegExp(String.raw`(?<=(?:${NAME}|${SIZE})${CALLED})${NUMBER}(?=${GOES_ON})`, 'giu')
+/** Other things are counted, too, so these are looked for where a sentence has no other price. */
+const atEnd = new RegExp(
+  String.raw`(?<=^\P{L}*|\p{L}[\s:：·–-]+|${NAME}[^\d]*)${NUMBER}(?=[^\p{L}\d]*$)|(?<=^[^\p{L}]*)(?:free|免[費费]|مجان\p{L}*)(?=\P{L}*$)`,
   'giu',
 )
 
-/** As long as before: what isn't asked today is blank. */
-export const withoutOthers = (text: string) =>
-  text.replace(otherAmounts, (amount) => ' '.repeat(amount.length))
-
-/** The prices in a text, and what it says beside them. */
-export function currentPrices(text: string): { prices: readonly string[]; beside: string } {
-  const current = text.replace(otherAmounts, ' ')
-  const rest = current.replace(otherNumbers, ' ')
-  const [form, words] = current.search(withCurrency) >= 0 ? [withCurrency, current] : [undefined, rest]
-  const price = form ?? withoutCurrency.find((one) => rest.search(one) >= 0)
-  return price
-    ? { prices: words.match(price) ?? [], beside: words.replace(price, ` ${PRICE} `) }
-    : { prices: [], beside: rest }
+/** Where the prices stand that are asked today. */
+export function findPrices(sentence: string): { start: number; end: number }[] {
+  const current = blank(sentence, otherAmounts)
+  const certain = [...current.matchAll(withCurrency)]
+  const rest = blank(blank(current, withCurrency, '¤'), otherNumbers)
+  const beside = [...certain, ...rest.matchAll(besideName)]
+  const found = beside.length > 0 ? beside : [...rest.matchAll(atEnd)]
+  return found
+    .map(({ index, 0: { length } }) => ({ start: index, end: index + length }))
+    .sort((one, other) => one.start - other.start)
 }
 
-export const isForSeveral = (beside: string) => beside.replace(otherNumbers, ' ').search(offers) >= 0
+export const isForSeveral = (before: string, after: string) =>
+  before.replace(otherNumbers, ' ').search(offersBefore) >= 0 ||
+  offersAfter.test(after.replace(otherNumbers, ''))
 
-const wordsIn = (text: string) => text.match(/\p{L}+/gu) ?? []
+/** It says when the price holds, or for whom. */
+export function hasCondition(beside: string): boolean {
+  const text = beside.replace(otherAmounts, ' ')
+  return namingWords(text).length > 0 || [conditions, otherNumbers].some((words) => text.search(words) >= 0)
+}
 
 /** The words beside a price that may name something. */
 export const namingWords = (beside: string) =>
-  wordsIn(beside.replace(otherNumbers, ' ').replace(saysNothing, ' '))
+  beside
+    .replace(kinds, ' ')
+    .replace(otherNumbers, ' ')
+    .replace(saysNothing, ' ')
+    .match(/\p{L}+/gu) ?? []
 
-const kinds =
-  /^(?:特?[大中細细小凍冻熱热]|large|medium|regular|small|big|hot|iced|cold|كبير|صغير|وسط|حار|ساخن|بارد)$/
-
-/** Of whatever was named before, one kind costs this. */
-export const isKind = (word: string) => kinds.test(word)
-
-/** The same, unabridged: "cup" says nothing, but belongs to "cup noodles". */
-export const subjectOf = (beside: string) =>
-  wordsIn(beside.replace(otherNumbers, ' '))
-    .filter((word) => namingWords(word).length > 0)
-    .join(' ')
+export const kindIn = (beside: string) => (beside.match(kinds) ?? []).join(' ')

@@ -31,14 +31,17 @@ export const currenciesOf = (price: string) =>
 
 const DIGITS = '零一二三四五六七八九'
 const TENS: Partial<Record<string, number>> = { 十: 10, 百: 100, 千: 1000 }
-export const NUMERALS = `${DIGITS}兩两十百千`
+export const NUMERALS = `${DIGITS}兩两十百千廿卅`
 
 /** "一百二" is 120, and "一百零二" is 102. */
 function numeralValue(numeral: string): number {
   let total = 0
   let digits = 0
   let place = 1
-  for (const sign of numeral.replace(/[兩两]/g, '二')) {
+  for (const sign of numeral
+    .replace(/[兩两]/g, '二')
+    .replace('廿', '二十')
+    .replace('卅', '三十')) {
     const ten = TENS[sign]
     if (ten) {
       total += (digits || 1) * ten

@@ -1,152 +1,129 @@
 import { plainDigits } from '@/core/text/digits'
-import { listed } from '@/core/text/joined'
 import type { CreationItem } from '../draft/creationItem'
+import { plainWords } from './priceWords'
 import {
-  currentPrices,
+  findPrices,
+  hasCondition,
   isForSeveral,
-  isKind,
+  kindIn,
   namesIn,
   nameSign,
   namingWords,
-  PRICE,
-  subjectOf,
-  typedAmount,
-  withoutOthers,
 } from './currentPrices'
-import { hasOfferRule, plainWords } from './priceWords'
 
-/** Tells which items a price in the merchant's words belongs to. */
+/** A price in the merchant's words, and what it belongs to. */
 export interface StatedPrice {
-  /** As they stand in the text, with what separates them from the next. */
-  words: string
-  /** The end of these words that follows after a comma. */
-  tail: string
-  /** Two pieces about the same thing have the same. */
-  subject: string
+  start: number
+  end: number
+  /** As it stands there. */
+  price: string
+  /** In the order in which they are named. */
   items: CreationItem[]
   /** Nothing is named, so it holds for every item. */
   isForAll: boolean
-  /** It changes no item's price, as all does that states none. */
+  /** It changes no item's price. */
   isOffer: boolean
-  /** With its currency, as far as that is named; empty where there are several. */
-  price: string
+  /** Nothing beside it says when it holds, or for whom. */
+  isPlain: boolean
+  /** Large or small, hot or iced. */
+  kind: string
+  /** What is named and is no item: another dish, or all that are large. */
+  subject: string
 }
 
-const compared = (text: string) =>
-  plainWords(text)
-    .toLowerCase()
-    .replace(/[\s·]+/g, ' ')
-    .trim()
+const sentences = /(?:[^\n.。!！?？;；]|\.(?=\S)|(?<!\p{L})\.)+/gu
+const escaped = (text: string) => text.replace(/[$()*+.?[\\\]^{|}]/g, String.raw`\$&`)
 
-interface Names {
-  items: readonly CreationItem[]
-  /** Of all items, with their sizes and without; the longest first: "beef noodles" before "noodles". */
-  known: readonly string[]
+/** The text with a sign in place of each letter of an item's name, the longest names first: "beef noodles" before "noodles". */
+function withSigns(text: string, names: readonly string[]): string {
+  const order = names.map((_, place) => place)
+  order.sort((one, other) => (names[other]?.length ?? 0) - (names[one]?.length ?? 0))
+  return order.reduce((words, place) => {
+    const name = escaped(names[place] ?? '').replace(/\s+/g, String.raw`\s+`)
+    const form = new RegExp(String.raw`(?<!\p{Script=Latin})${name}(?:e?s)?(?!\p{Script=Latin})`, 'giu')
+    return words.replace(form, (found) => nameSign(place).repeat(found.length))
+  }, plainDigits(text))
 }
 
-const namesOf = ({ name, specification }: CreationItem) => [
-  compared(listed(name, specification)),
-  compared(name),
-]
-
-function namesOfAll(items: readonly CreationItem[]): Names {
-  const known = new Set(items.flatMap(namesOf).filter(Boolean))
-  return { items, known: [...known].sort((one, other) => other.length - one.length) }
-}
-
-/** In place of their names, so that "7 Up" has no digit. */
-const signed = (text: string, { known }: Names, signOf: (place: number, name: string) => string = nameSign) =>
-  known.reduce((words, name, place) => words.replaceAll(name, signOf(place, name)), text)
-const pricesIn = (words: string, names: Names) => currentPrices(signed(compared(words), names))
-const hasPrice = (words: string, names: Names) => pricesIn(words, names).prices.length > 0
-
-interface Piece {
-  head: string
-  /** What follows after a comma and says no other price: "until Sunday". */
-  tail: string
-}
-
-const formOf = (price: string) =>
-  new RegExp(
-    String.raw`(?<!\d)${price.replace(/[.$]/g, String.raw`\$&`).replaceAll(' ', String.raw`\s*`)}(?!\d)`,
-    'i',
-  )
-
-function readPrice({ head, tail }: Piece, names: Names, before?: StatedPrice): StatedPrice {
-  const { prices, beside } = pricesIn(head, names)
-  const plain = prices.length === 1 ? (prices[0] ?? '').trim() : ''
-  const [price = plain] = formOf(plain).exec(head) ?? []
-  const read = { words: head + tail, tail, price, items: [], isForAll: false, isOffer: false }
-  if (prices.length === 0 || isForSeveral(beside))
-    return { ...read, isOffer: true, subject: compared(head).replace(plain, '') }
-  const subject = subjectOf(beside)
-  const those = (isMeant: (own: readonly string[]) => boolean) =>
-    names.items.filter((item) => isMeant(namesOf(item)))
-  // "Iced tea HK$15, best with our noodles" says nothing of what these cost.
-  const [first = ''] = beside.split(PRICE)
-  const found = [first, beside, signed(compared(tail), names)].map(namesIn).find(({ length }) => length > 0)
-  const isFound = (name: string) => found?.some((place) => names.known[place] === name)
-  if (found) return { ...read, subject, items: those((own) => own.some(isFound)) }
-  const others = namingWords(beside)
-  // "Iced tea large HK$22, small HK$15"
-  const goesOn = before && !before.words.endsWith('\n') && !before.isOffer && !before.isForAll
-  if (goesOn && others.every(isKind)) return { ...read, subject, items: before.items }
-  // Who sells "Signature beef noodles" calls them "beef noodles".
-  const meant = those(([name = '']) => others.every((word) => name.includes(word)))
-  return { ...read, subject, items: meant, isForAll: others.length === 0 }
-}
-
-/** Up to a mark that separates two prices, which a comma among digits doesn't. */
-const parts = /(?:[^\n,，;；、،]|[,،](?=\d))*(?:[\n，;；、]|[,،](?!\d))|[^\n]+$/g
-
-/** "Tea HK$15 and cake HK$20" are two, and so are "HK$15 for tea and HK$20 for cake". */
-function onePriceEach(part: string, names: Names): string[] {
-  const plain = signed(plainDigits(part).toLowerCase(), names, (place, { length }) =>
-    nameSign(place).repeat(length),
-  )
-  const amounts = [...withoutOthers(plain).matchAll(typedAmount)]
-  const isNamed = (start: number, end?: number) => namesIn(plain.slice(start, end)).length > 0
-  const endOf = ({ index, 0: { length } }: RegExpExecArray) => index + length
-  const [first, last] = [amounts[0], amounts.at(-1)]
-  if (!first || !last) return [part]
-  const isPriceFirst = !isNamed(0, first.index) && isNamed(endOf(last))
-  const cuts = isPriceFirst ? amounts.slice(1).map(({ index }) => index) : amounts.slice(0, -1).map(endOf)
-  return [0, ...cuts].map((start, place) => part.slice(start, cuts[place]))
-}
-
-/** The whole text, in pieces of one price each. */
-export function statedPrices(text: string, items: readonly CreationItem[]): StatedPrice[] {
-  const names = namesOfAll(items)
-  const all = (text.match(parts) ?? []).flatMap((part) => onePriceEach(part, names))
-  const pieces: Piece[] = []
-  let begun = ''
-  for (const [place, part] of all.entries()) {
-    begun += part
-    const next = all[place + 1]
-    const isEnd = next === undefined || part.endsWith('\n')
-    if (!hasPrice(part, names)) {
-      // A name may stand on a line of its own, and its price below.
-      const isName = next !== undefined && namesIn(signed(compared(begun), names)).length > 0
-      const below = isName ? pricesIn(next, names) : null
-      if (!isEnd || (below?.prices.length && namingWords(below.beside).length === 0)) continue
+function readPrices(text: string, plain: string, items: readonly CreationItem[], names: readonly string[]) {
+  const read: StatedPrice[] = []
+  /** A name may stand on a line of its own, and its price below. */
+  let above = ''
+  for (const { index, 0: sentence } of plain.matchAll(sentences)) {
+    const found = findPrices(sentence)
+    const first = found[0]
+    const last = found.at(-1)
+    if (!first || !last) {
+      if (sentence.trim()) above = sentence
+      continue
     }
-    const before = pieces.at(-1)
-    const goesOn =
-      before && !/\n$/.test(before.head + before.tail) && !hasPrice(begun, names) && !hasOfferRule(begun)
-    if (goesOn) before.tail += begun
-    else pieces.push({ head: begun, tail: '' })
-    begun = ''
+    // "HK$15 for tea and HK$20 for cake"
+    const isPriceFirst =
+      namesIn(sentence.slice(0, first.start)).length === 0 && namesIn(sentence.slice(last.end)).length > 0
+    for (const [place, { start, end }] of found.entries()) {
+      const before = sentence.slice(found[place - 1]?.end ?? 0, start)
+      const after = sentence.slice(end, found[place + 1]?.start)
+      const isBare =
+        place === 0 && !/\p{L}/u.test(before) && namesIn(above).length > 0 && namesIn(before).length === 0
+      const about = isPriceFirst ? after : isBare ? above : before
+      const stated = { start: index + start, end: index + end, price: text.slice(index + start, index + end) }
+      read.push({ ...stated, ...subjectOf(about, before, after, place > 0 ? read.at(-1) : undefined) })
+    }
+    above = ''
   }
-  const prices: StatedPrice[] = []
-  for (const piece of pieces) prices.push(readPrice(piece, names, prices.at(-1)))
-  return prices
+  return read
+
+  function subjectOf(about: string, before: string, after: string, last?: StatedPrice) {
+    // "Fresh from our kitchen, everything HK$30"
+    const near = about.split(/[,，、،](?!\d)/).findLast((part) => /[\p{L}\d\ue000-\uf8ff]/u.test(part)) ?? ''
+    const [aside = ''] = after.split(/[,，、،](?!\d)/)
+    const kind = kindIn(near) || kindIn(aside)
+    const words = namingWords(near)
+    const nothing = {
+      items: [],
+      isForAll: false,
+      isOffer: false,
+      isPlain: !hasCondition(`${near} ${aside}`),
+      kind,
+      subject: words.join(' ').toLowerCase(),
+    }
+    if (isForSeveral(before, after)) return { ...nothing, isOffer: true }
+    const named = about.split(/[,，、،&/／]|\b(?:and|or)\b|[同和跟與与或]|\sو/u).flatMap((phrase) => {
+      const known = namesIn(phrase).map((place) => names[place])
+      if (known.length > 0) return items.filter(({ name }) => known.includes(name.trim()))
+      // Who sells "Signature beef noodles" calls them "beef noodles".
+      const own = namingWords(phrase)
+      return own.length > 0 ? items.filter((item) => own.every((word) => isIn(word, item))) : []
+    })
+    const beside = `${near} ${aside}`.toLowerCase()
+    const sized = named.filter(
+      ({ specification }) => specification && beside.includes(specification.trim().toLowerCase()),
+    )
+    const meant = sized.length > 0 ? sized : named
+    if (meant.length > 0) return { ...nothing, items: [...new Set(meant)] }
+    if (words.length > 0) return nothing
+    if (last && !last.isOffer && !last.isForAll && last.items.length > 0)
+      return { ...nothing, items: last.items }
+    return kind ? { ...nothing, subject: kind } : { ...nothing, items: [...items], isForAll: true }
+  }
 }
 
-/** The same words with another price, in the old one's currency where that is named. */
-export function withPrice({ words, price }: StatedPrice, now: string): string {
-  if (!price || !now) return words
-  const place = formOf(price)
-  const text = place.test(words) ? words : plainWords(words)
-  const [amount] = now.match(/\d[\d.,]*/) ?? []
-  return text.replace(place, (old) => (amount && /\d/.test(old) ? old.replace(/\d[\d.,]*/, amount) : now))
+const wordsOf = (text: string) => text.toLowerCase().match(/\p{Script=Han}+|\p{L}+/gu) ?? []
+/** Latin words are whole ones. */
+const isIn = (word: string, { name, category }: CreationItem) =>
+  wordsOf(`${name} ${category}`).some((one) =>
+    /\p{Script=Latin}/u.test(word) ? one === word.toLowerCase() : one.includes(word.replace(/^ال/, '')),
+  )
+
+export function statedPrices(text: string, items: readonly CreationItem[]): StatedPrice[] {
+  const names = [...new Set(items.map(({ name }) => name.trim()).filter(Boolean))]
+  return readPrices(text, withSigns(text, names), items, names)
+}
+
+const amountIn = (price: string) => /\d[\d.,٫]*(?:\s*[-–~]\s*\d[\d.,٫]*)?/.exec(plainWords(price))?.[0]
+
+/** An old price with another amount, in its own currency where that is named. */
+export function withAmount(old: string, now: string): string {
+  const [before, amount] = [amountIn(old), amountIn(now)]
+  return before && amount ? plainWords(old).replace(before, amount) : now
 }
