@@ -75,7 +75,7 @@ const pricedThing = (line: string) => /^[^\d٠-٩$¥]*?(?=\s*(?:HK|US)?[\d٠-٩$
 /** The answer takes the place of all that was said of prices, so what still holds goes along. */
 function withStanding(said: string, { priceMode, priceText }: SemanticRequest['currentBrief']): string {
   const thing = pricedThing(said)
-  const lines = priceMode === 'custom' && thing ? priceText.split('\n') : []
+  const lines = priceMode === 'custom' && thing ? priceText.split(/\n|[,，、،;；](?!\d)/) : []
   return [...lines.filter((line) => line && !pricedThing(line)?.includes(thing ?? '')), said].join('\n')
 }
 

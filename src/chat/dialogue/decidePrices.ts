@@ -64,9 +64,15 @@ function correctCopy(draft: CreationDraft, said?: Prices): void {
       return String(itemPriceAmount(item) ?? old.price)
     }
     const prices = items.length > 0 ? items.map(priceOf) : [now?.price ?? old.price]
-    const own = [...new Set(prices.map((price) => withAmount(old.price, price)))].join('/')
-    draft.facts = draft.facts.slice(0, start) + own + draft.facts.slice(end)
+    const own = [...new Set(prices.map((price) => withAmount(old.price, price)))]
+    const [before, after] = [draft.facts.slice(0, start), draft.facts.slice(end)]
+    draft.facts =
+      isForAll && own.length > 1
+        ? // "Everything HK$20" is no longer true.
+          before.replace(/[^\n,，。！!;；]*$/, '') + after.replace(/^[^\n,，。！!;；]*[\n,，。！!;；]?/, '')
+        : before + own.join('/') + after
   }
+  draft.facts = draft.facts.replace(/[\s,，;；、،]+$/, '')
 }
 
 /** The copy says it all by now, and nothing is said twice. */
@@ -74,7 +80,11 @@ function isInCopy(draft: CreationDraft, words: string, said: Prices): boolean {
   const copy = pricesInCopy(draft)
   const facts = draft.facts.toLowerCase()
   const isThere = (now: StatedPrice) => !now.isForAll && copy.some((other) => isAboutSame(now, other))
-  const own = words.toLowerCase().match(/[\p{L}\d]+/gu) ?? []
+  const others = said.reduceRight(
+    (text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`,
+    words,
+  )
+  const own = others.toLowerCase().match(/[\p{L}\d]+/gu) ?? []
   return said.every(isThere) && own.every((word) => facts.includes(word))
 }
 

@@ -23,11 +23,11 @@ const THINGS = '碗份件個个杯客款隻只位人'
 const MONTHS =
   'jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?'
 const ARABIC_MONTHS = 'يناير|فبراير|مارس|[أا]بريل|مايو|يونيو|يوليو|[أا]غسطس|سبتمبر|[أا]كتوبر|نوفمبر|ديسمبر'
-const NOW = 'now|而家|[現现][在售]?|→|[-=]>'
+const NOW = 'now|而家|[現现][在售]?|[→➜➡⇒]|[-=]>'
 
 /** What it cost before, what is saved, and how many there are. */
 const otherAmounts = anyOf(
-  String.raw`(?:\b(?:was|instead of|originally|normally|usually|usual price|regular price|save)\b|原[價价]?|平[日時时]|[正舊旧][價价]|[減减慳悭]|بدلا? من|كان|وفر)[\s:：]*${SUM}`,
+  String.raw`(?:\b(?:was|instead of|originally|normally|usually|usual price|regular price|save)\b|原[價价]?|平[日時时]|唔[係系]|不是|not|[正舊旧][價价]|[減减慳悭]|بدلا? من|كان|وفر)[\s:：]*${SUM}`,
   String.raw`\bfrom ${SUM}(?= to )|由\s*${SUM}(?=\s*[減减至到改變变])|من ${SUM}(?= إلى)|${SUM}(?=[\s,，]*(?:${NOW})[^\d\n]{0,6}\d)`,
   String.raw`${SUM} off\b|خصم ${SUM}|${NUMBER}\s*[%٪折](?: off\b)?`,
   String.raw`(?:限[量購购]?|首|前)\s*[\d兩两]+\s*[${THINGS}名]?|\b(?:first|limited to) \d+ \p{L}+`,
@@ -48,12 +48,19 @@ const CONDITIONS = [
   String.raw`\b(?:until|till|from|before|after|during|weekends?|(?:mon|tues|wednes|thurs|fri|satur|sun)days?|${MONTHS})\b`,
   String.raw`[早午晚]市|星期[一二三四五六日]?|[至到](?=\s*(?:\d|星期|[早午晚]))|[起直止由限期逢]|حتى|${ARABIC_MONTHS}`,
 ]
-const conditions = anyOf(...CONDITIONS)
+const conditions = anyOf(
+  ...CONDITIONS,
+  String.raw`\b(?:students?|seniors?|members?|kids|children|take-?away|dine[- ]in|delivery|card|app)\b`,
+  '[學学]生|[長长]者|[會会][員员]|[憑凭]|外[賣卖]|堂食|自取|小童|طلاب|طالب|للأعضاء|توصيل',
+)
+const everything = anyOf(
+  '\\b(?:everything|all)\\b|全部|全[場场線线]|所有|[樣样][樣样]|一律|[統统]一|كل شيء|للكل',
+)
 /** Around an amount, they name no item. */
 const saysNothing = anyOf(
   ...CONDITIONS,
   String.raw`\b(?:now|only|just|new|special|prices?|each|every|everything|all|items?|dish(?:es)?|per|for|at|is|are|it|to|the|an?|and|or|on|day|time|week|today|tonight|bowl|cup|plate|piece|make|change[ds]?|please)\b`,
-  String.raw`一律|[統统]一|全[場场線线]|所有|[樣样][樣样]|一?[${THINGS}]|而家|都[係是]|改[為为做成]|[現现在要需售特優优惠價价錢钱格新每各均全部半今天日晚減减加同和至到]`,
+  String.raw`一律|[統统]一|全[場场線线]|所有|[樣样][樣样]|[${NUMERALS}]*[${THINGS}]|而家|都[係是]|改[為为做成]|[現现在要需售特優优惠價价錢钱格新每各均全部半今天日晚減减加同和至到係是]`,
   String.raw`الآن|فقط|بسعر|السعر|سعر|الجديد|خاص|اليوم|للكل|لكل|كل شيء|للطبق|(?<!\p{L})بـ?(?!\p{L})`,
 )
 /** Of whatever was named before, one kind costs this. */
@@ -63,14 +70,14 @@ const kinds = anyOf(
 )
 /** Several at once or a set: what one item costs alone stays as it is. */
 const offersBefore = anyOf(
-  String.raw`[+＋]|\b(?:any(?! ?(?:time|day|size))|both|pair|second|set|combo|add|extra|buy (?:one|two|any|\d+))\b`,
-  String.raw`\b(?:two|three|four|(?!1\b)\d+) (?:${NAME}|bowls|cups|plates|people|persons)|(?<!${NAME}\s*)(?:[兩两二三四五六]|(?!1\D)\d+)\s*[${THINGS}]`,
-  String.raw`第[二2]|任[選选揀]|套餐|加\s*$|(?!1\b)\d+ for\s*$|${NAME}\s*[加配連连](?![到至底秘])|[買买][一二兩两\d]`,
-  String.raw`${NAME}\s*(?:with|[跟&]|مع)[^,，]*${NAME}`,
+  String.raw`[+＋]|\b(?:any(?! ?(?:time|day|size))|both|pair|second|set(?! ?${NAME})|combo|add|extra|spend|over|above|buy (?:one|two|any|\d+)|buy .+ get)\b`,
+  String.raw`\b(?:two|three|four|(?!1\b)\d+) (?:${NAME}|bowls|cups|plates|people|persons)|(?<!(?:\p{L}|${NAME})\s*)(?:[兩两二三四五六]|(?!1\D)\d+)\s*[${THINGS}]`,
+  String.raw`第[二2]|任[選选揀]|套餐|[加滿满]\s*$|(?!1\b)\d+ for\s*$|${NAME}\s*加(?![到至底])|[買买](?:[一二兩两\d]|.*送)`,
+  String.raw`${NAME}\s*(?:with|[跟&配連连]|مع)[^,，]*${NAME}`,
   'أي (?:اثن|ثلاث|\\d)|الثاني|وجبة|(?:كوب|طبق)(?:ان|ين)',
 )
 const offersAfter = new RegExp(
-  String.raw`^\s*(?:for (?:both|two|three|four|(?!1\b)\d+)\b|(?:[兩两二三四五六]|(?!1\D)\d+)\s*[${THINGS}])`,
+  String.raw`^\s*(?:voucher|coupon|credit|[現现]金券|[優优]惠券|券|for (?:both|two|three|four|(?!1\b)\d+)\b|(?:[兩两二三四五六]|(?!1\D)\d+)\s*[${THINGS}])`,
   'iu',
 )
 
@@ -81,7 +88,10 @@ const withCurrency = new RegExp(
   String.raw`(?:${CURRENCY})\s*${RANGE}|(?<![連连]中)(?:${RANGE}|[${NUMERALS}]+)${CURRENCY_AFTER}`,
   'giu',
 )
-const besideName = new RegExp(String.raw`(?<=(?:${NAME}|${SIZE})${CALLED})${NUMBER}(?=${GOES_ON})`, 'giu')
+const besideName = new RegExp(
+  String.raw`(?<=(?:${NAME}|${SIZE})${CALLED})${NUMBER}(?=${GOES_ON})|(?<=\p{L}\s+)${NUMBER}(?=\s*(?:and|or|[&,，同和及跟])\s*${NAME})`,
+  'giu',
+)
 /** Other things are counted, too, so these are looked for where a sentence has no other price. */
 const atEnd = new RegExp(
   String.raw`(?<=^\P{L}*|\p{L}[\s:：·–-]+|${NAME}[^\d]*)${NUMBER}(?=[^\p{L}\d]*$)|(?<=^[^\p{L}]*)(?:free|免[費费]|مجان\p{L}*)(?=\P{L}*$)`,
@@ -105,10 +115,10 @@ export const isForSeveral = (before: string, after: string) =>
   offersAfter.test(after.replace(otherNumbers, ''))
 
 /** It says when the price holds, or for whom. */
-export function hasCondition(beside: string): boolean {
-  const text = beside.replace(otherAmounts, ' ')
-  return namingWords(text).length > 0 || [conditions, otherNumbers].some((words) => text.search(words) >= 0)
-}
+export const hasCondition = (beside: string) =>
+  [conditions, otherNumbers].some((words) => beside.replace(otherAmounts, ' ').search(words) >= 0)
+
+export const isForEverything = (beside: string) => beside.search(everything) >= 0
 
 /** The words beside a price that may name something. */
 export const namingWords = (beside: string) =>

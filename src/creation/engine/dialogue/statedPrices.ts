@@ -4,6 +4,7 @@ import { plainWords } from './priceWords'
 import {
   findPrices,
   hasCondition,
+  isForEverything,
   isForSeveral,
   kindIn,
   namesIn,
@@ -47,14 +48,15 @@ function withSigns(text: string, names: readonly string[]): string {
 
 function readPrices(text: string, plain: string, items: readonly CreationItem[], names: readonly string[]) {
   const read: StatedPrice[] = []
-  /** A name may stand on a line of its own, and its price below. */
+  /** A name may stand on a line of its own, and its price below: "Our milk tea! Only HK$15." */
   let above = ''
+  let run: StatedPrice[] = []
   for (const { index, 0: sentence } of plain.matchAll(sentences)) {
     const found = findPrices(sentence)
     const first = found[0]
     const last = found.at(-1)
     if (!first || !last) {
-      if (sentence.trim()) above = sentence
+      if (namesIn(sentence).length > 0) above = sentence
       continue
     }
     // "HK$15 for tea and HK$20 for cake"
@@ -63,19 +65,24 @@ function readPrices(text: string, plain: string, items: readonly CreationItem[],
     for (const [place, { start, end }] of found.entries()) {
       const before = sentence.slice(found[place - 1]?.end ?? 0, start)
       const after = sentence.slice(end, found[place + 1]?.start)
-      const isBare =
-        place === 0 && !/\p{L}/u.test(before) && namesIn(above).length > 0 && namesIn(before).length === 0
-      const about = isPriceFirst ? after : isBare ? above : before
+      const isBare = place === 0 && above !== '' && namesIn(before).length + namingWords(before).length === 0
+      const about = isPriceFirst ? after : isBare && !isForEverything(before) ? above : before
       const stated = { start: index + start, end: index + end, price: text.slice(index + start, index + end) }
-      read.push({ ...stated, ...subjectOf(about, before, after, place > 0 ? read.at(-1) : undefined) })
+      const price = { ...stated, ...subjectOf(about, before, after, place > 0 ? read.at(-1) : undefined) }
+      read.push(price)
+      // "Noodles and tea HK$38/HK$15"
+      run = /^\s*[/／]\s*$/.test(before) ? [...run, price] : [price]
+      const shared = run[0]?.items ?? []
+      if (run.length > 1 && run.length === shared.length)
+        for (const [turn, one] of run.entries()) one.items = shared.slice(turn, turn + 1)
     }
-    above = ''
+    if (namesIn(sentence).length > 0) above = sentence
   }
   return read
 
   function subjectOf(about: string, before: string, after: string, last?: StatedPrice) {
     // "Fresh from our kitchen, everything HK$30"
-    const near = about.split(/[,，、،](?!\d)/).findLast((part) => /[\p{L}\d\ue000-\uf8ff]/u.test(part)) ?? ''
+    const near = lastPart(about)
     const [aside = ''] = after.split(/[,，、،](?!\d)/)
     const kind = kindIn(near) || kindIn(aside)
     const words = namingWords(near)
@@ -87,14 +94,18 @@ function readPrices(text: string, plain: string, items: readonly CreationItem[],
       kind,
       subject: words.join(' ').toLowerCase(),
     }
-    if (isForSeveral(before, after)) return { ...nothing, isOffer: true }
-    const named = about.split(/[,，、،&/／]|\b(?:and|or)\b|[同和跟與与或]|\sو/u).flatMap((phrase) => {
-      const known = namesIn(phrase).map((place) => names[place])
-      if (known.length > 0) return items.filter(({ name }) => known.includes(name.trim()))
-      // Who sells "Signature beef noodles" calls them "beef noodles".
-      const own = namingWords(phrase)
-      return own.length > 0 ? items.filter((item) => own.every((word) => isIn(word, item))) : []
-    })
+    if (isForSeveral(lastPart(before), after)) return { ...nothing, isOffer: true }
+    if (isForEverything(near) && namesIn(near).length + words.length === 0)
+      return { ...nothing, items: [...items], isForAll: true }
+    const named = namedPart(about)
+      .split(/[,，、،&/／]|\b(?:and|or)\b|[同和跟與与或]|\sو/u)
+      .flatMap((phrase) => {
+        const known = namesIn(phrase).map((place) => names[place])
+        if (known.length > 0) return items.filter(({ name }) => known.includes(name.trim()))
+        // Who sells "Signature beef noodles" calls them "beef noodles".
+        const own = namingWords(phrase)
+        return own.length > 0 ? items.filter((item) => own.every((word) => isIn(word, item))) : []
+      })
     const beside = `${near} ${aside}`.toLowerCase()
     const sized = named.filter(
       ({ specification }) => specification && beside.includes(specification.trim().toLowerCase()),
@@ -114,6 +125,20 @@ const isIn = (word: string, { name, category }: CreationItem) =>
   wordsOf(`${name} ${category}`).some((one) =>
     /\p{Script=Latin}/u.test(word) ? one === word.toLowerCase() : one.includes(word.replace(/^ال/, '')),
   )
+
+const partsOf = (text: string) =>
+  text.split(/[,，、،](?!\d)/).filter((part) => /[\p{L}\d\ue000-\uf8ff]/u.test(part))
+const lastPart = (text: string) => partsOf(text).at(-1) ?? ''
+
+/** Of "Fresh today, noodles, rice and tea HK$20 each" all that names something for this price. */
+function namedPart(text: string): string {
+  const all = partsOf(text)
+  let first = all.length - 1
+  const has = (place: number, words: (text: string) => unknown[]) => words(all[place] ?? '').length > 0
+  while (first > 0 && !has(first, namesIn) && !has(first, namingWords)) first -= 1
+  while (first > 0 && has(first - 1, namesIn) && !has(first - 1, namingWords)) first -= 1
+  return all.slice(first).join(',')
+}
 
 export function statedPrices(text: string, items: readonly CreationItem[]): StatedPrice[] {
   const names = [...new Set(items.map(({ name }) => name.trim()).filter(Boolean))]
