@@ -189,6 +189,32 @@ it.each(['draft', 'change to a finished ad'])(
   },
 )
 
+it('makes another size once for two windows, and a draft of its own whenever one is saved', async () => {
+  await phone.open('/create/template')
+  await type('Crab curry')
+  await generate()
+  await phone.pass(12)
+  const address = phone.address()
+  const derive = () => phone.creator().versions.derive('16:9')
+  derive()
+  const first = phone.creator()
+  await openElsewhere(address)
+  derive()
+  const books = await openBooks()
+  first.generation.accepted.value = true
+  void first.generation.generate()
+  await phone.pass(15)
+  await generate()
+  expect([work().adId.value, await books()]).toEqual([first.work.adId.value, { ads: 1, points: 10 }])
+
+  for (const ads of [2, 3]) {
+    await openElsewhere(address)
+    derive()
+    await save()
+    expect(await books()).toEqual({ ads, points: 10 })
+  }
+})
+
 it('finds its generation again after a reload', async () => {
   const books = await openBooks()
   await phone.open('/create/template')

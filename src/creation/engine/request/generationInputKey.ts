@@ -19,5 +19,7 @@ export function generationInputKey(draft: CreationDraft): string {
   const unused = [...NOT_SENT, ...(draft.outputType === 'video' ? OF_IMAGES : OF_VIDEOS)]
   const input = Object.entries(draft).filter(([field]) => !unused.includes(field as Field))
   const { priceText, referenceLink, referenceNotes } = draft.dialogue ?? {}
-  return stableStringify({ ...Object.fromEntries(input), priceText, referenceLink, referenceNotes })
+  // Whoever picks the same dish again gets another key for it.
+  const items = draft.items.map(({ key: _, ...item }) => item)
+  return stableStringify({ ...Object.fromEntries(input), items, priceText, referenceLink, referenceNotes })
 }

@@ -32,20 +32,21 @@ export function savedDraft(ad: Ad): CreationDraft | null {
 
 export const sentDraft = ({ body }: AdCreation): CreationDraft => plainCopy(body.contentData.creation)
 
-const readMade = (value: unknown) => (isRecord(value) && isId(value.adId) ? { adId: value.adId } : null)
+const readOrdered = (value: unknown) =>
+  isRecord(value) && isId(value.adId) ? { adId: value.adId, at: Number(value.at) || 0 } : null
 
 /**
- * For other windows: the ad that was made of a draft. What follows a finished ad is another draft in each of them, and goes
+ * For other windows: the ad that was ordered of a draft, and when. What follows a finished ad is another draft in each of them, and goes
  * by that ad.
  */
-export function madeOf(
+export function orderedOf(
   userId: number | undefined,
   draftId: string,
   { parentAdId, derivedFrom }: CreationDraft,
 ) {
   const originId = parentAdId || derivedFrom?.id
   const name = originId ? `after-${originId}` : draftId
-  return storedRecord({ key: `creator-made:${userId ?? 0}:${name}`, read: readMade, maxAge: MONTH })
+  return storedRecord({ key: `creator-made:${userId ?? 0}:${name}`, read: readOrdered, maxAge: MONTH })
 }
 
 /** Makes one ad of a draft, whatever is typed while nobody knows whether it stands. */

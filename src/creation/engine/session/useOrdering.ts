@@ -148,7 +148,7 @@ export function useOrdering(state: CreatorState, { plan, saving, following, leav
   /** Saves the brief and has its ad generated, unless somebody else was faster. */
   async function place(confirmed: CreationDraft): Promise<void> {
     if (!isHere()) return
-    const stored = await saving.storeOrTell()
+    const stored = await saving.storeOrTell(true)
     if (!stored || !isHere()) return
     // Nobody pays for a brief that somebody else has changed since they read it.
     if (!isSameBrief(confirmed, stored.draft)) return void (problem.value = t('aic.changedElsewhere'))

@@ -1,4 +1,5 @@
 import { showToast } from 'vant'
+import { watch } from 'vue'
 import { listGeneratedMedia } from '@/ads/adContent'
 import { AD_NAME_MAX, type Ad } from '@/core/api/adRecord'
 import { getAd, updateAd } from '@/core/api/ads'
@@ -18,7 +19,7 @@ import type { CreationDraft } from '../draft/creationDraft'
 import { forkDraft } from '../draft/derivation'
 import { buildAdPayload } from '../request/adPayload'
 import { generationInputKey } from '../request/generationInputKey'
-import { madeOf, savedDraft, sentDraft } from './adCreation'
+import { orderedOf, savedDraft, sentDraft } from './adCreation'
 import { catchUp, isSame } from './catchUp'
 import type { CreatorState } from './useCreatorState'
 import type { Following } from './useFollowing'
@@ -54,21 +55,26 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
   /** What was sent without a clear answer, and what it was made of: the service may have it all the same. */
   let sent: { final: CreationDraft; before: CreationDraft } | null = null
   let knownFrom = 0
+  let begunAt = Date.now()
+  watch(draftId, () => (begunAt = Date.now()), { flush: 'sync' })
 
   const bodyOf = (final: CreationDraft) => buildAdPayload(final, draftBrandStore(final, context.stores))
 
+  const orderedHere = () => orderedOf(userId, draftId.value, forkDraft(plain.value))
+
   /** Makes the ad. After a lost answer it is the one that was asked for first, whatever was typed since. */
-  async function create(): Promise<void> {
+  async function create(isToOrder: boolean): Promise<void> {
     const before = plain.value
     const requestId = newRequestId()
     const fresh = named(forkDraft(before))
+    const ordered = orderedHere()
     const outcome = await creation.value.submit({ requestId, body: bodyOf(fresh) })
-    if (outcome.kind === 'done') madeOf(userId, draftId.value, fresh).write({ adId: outcome.answer })
+    if (outcome.kind === 'done' && isToOrder) ordered.write({ adId: outcome.answer, at: Date.now() })
     if (!isHere()) return
     if (outcome.kind === 'refused' && isRecordMissing(outcome.error) && before.parentAdId) {
       // Somebody has deleted the ad that this was to be a newer version of.
       Object.assign(draft.value, { parentAdId: 0, revision: 1, ancestors: [] })
-      return create()
+      return create(isToOrder)
     }
     if (outcome.kind !== 'done') throw outcome.error
     const made = sentDraft(outcome.sent)
@@ -112,23 +118,25 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     }
   }
 
-  /** Another window may have made an ad of the very same brief, which is not to be paid twice. */
-  async function findMade(): Promise<void> {
-    const fresh = named(forkDraft(plain.value))
-    const made = madeOf(userId, draftId.value, fresh).read()
-    const found = made && (await read(made.adId))
+  /** Another window may have ordered the very same brief, which is not to be paid twice. */
+  async function findOrdered(): Promise<void> {
+    const fresh = forkDraft(plain.value)
+    const ordered = orderedHere().read()
+    const found = ordered && (await read(ordered.adId))
     const theirs = found && savedDraft(found.standing)
     if (!theirs || !isHere()) return
-    // Whoever asks for the same change once more after the result wants another one.
-    const isSeen = listGeneratedMedia(found.standing).length > 0 && (fresh.parentAdId || fresh.derivedFrom)
-    if (!isSeen && generationInputKey(theirs) === generationInputKey(fresh)) adId.value = made.adId
+    // Whoever asks for the same once more after the result wants another one.
+    const isAgain = fresh.parentAdId || (fresh.derivedFrom && ordered.at < begunAt)
+    const isSeen = isAgain && listGeneratedMedia(found.standing).length > 0
+    if (!isSeen && generationInputKey(theirs) === generationInputKey(fresh)) adId.value = ordered.adId
   }
 
   /** Rejects when nobody can say that the draft stands in its ad. */
-  async function store(): Promise<StoredDraft | null> {
-    if (!adId.value) await findMade()
+  async function store(isToOrder: boolean): Promise<StoredDraft | null> {
+    if (isToOrder && adId.value) orderedHere().write({ adId: adId.value, at: Date.now() })
+    else if (isToOrder) await findOrdered()
     if (!isHere()) return null
-    if (!adId.value) await create()
+    if (!adId.value) await create(isToOrder)
     await state.arrival
     if (!isHere()) return null
     const before = plain.value
@@ -138,7 +146,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
       ad.value = null
       adId.value = 0
       knownFrom = 0
-      return store()
+      return store(isToOrder)
     }
     const { standing, task } = found
     const isRunning = task?.status === 'pending' || task?.status === 'processing'
@@ -171,9 +179,9 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
   }
 
   /** The same, telling the merchant why it failed. */
-  async function storeOrTell(): Promise<StoredDraft | null> {
+  async function storeOrTell(isToOrder = false): Promise<StoredDraft | null> {
     try {
-      return await store()
+      return await store(isToOrder)
     } catch (error) {
       const reason = isNonRetryableError(error) && serviceErrorText(error)
       problem.value = joinedSentences(t('aic.saveFailed'), reason)
@@ -185,7 +193,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
   async function save({ isQuiet = false } = {}): Promise<boolean> {
     // A result stays what it is.
     if (state.isLocked.value || media.value.length > 0) return false
-    const stored = await state.run('saving', storeOrTell)
+    const stored = await state.run('saving', () => storeOrTell())
     if (stored && !isQuiet) showToast(t('aic.saved'))
     return Boolean(stored)
   }
