@@ -44,6 +44,21 @@ it('shows a talk on the page for talks, with what was typed', async () => {
   expect(work().draft.value.theme).toBe('Crab curry')
 })
 
+it('goes on with a talk that nobody has saved, unless the address asks for another', async () => {
+  await phone.open('/create/ai')
+  work().draft.value.theme = 'Crab curry'
+  await phone.settle()
+  const found: string[] = []
+  for (const query of ['', '?draft=another', '?conv=another', '?storeId=12', '?storeId=11']) {
+    await phone.reload(`/create/ai${query}`)
+    found.push(work().draft.value.theme)
+  }
+  expect(found).toEqual(['Crab curry', '', '', '', 'Crab curry'])
+  await work().save()
+  await phone.reload('/create/ai')
+  expect(work().draft.value.theme).toBe('')
+})
+
 it('keeps what was typed when its store has been deleted since', async () => {
   const store = await phone.elsewhere<Store>('POST /stores', shopNamed('Stall'))
   await phone.open(`/create/template?storeId=${store.id}`)

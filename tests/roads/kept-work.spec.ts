@@ -72,19 +72,24 @@ test('what was typed waits in the phone’s app until it is opened again, and in
   context,
   shop,
 }) => {
-  const typedIn = async (address: string) => {
-    const next = await context.newPage()
-    await next.goto(address)
-    return next.getByLabel('Description')
-  }
+  await shop.signedIn()
+  const words = 'The display in the window stays dark.'
+  const field = (within: Page) => within.getByRole('textbox').first()
   for (const [address, kept] of [
     ['/settings/feedback', ''],
-    ['/settings/feedback?phone=android', 'The display in the window stays dark.'],
+    ['/settings/feedback?phone=android', words],
+    ['/create/ai', ''],
+    ['/create/ai?phone=android', words],
   ] as const) {
-    await shop.signedIn(address)
-    await page.getByLabel('Description').fill('The display in the window stays dark.')
-    await expect(await typedIn(address)).toHaveValue(kept)
+    await page.goto(address)
+    await field(page).fill(words)
+    const next = await context.newPage()
+    await next.goto(address)
+    await expect(field(next)).toHaveValue(kept)
   }
+  const idea = context.pages().at(-1) ?? page
+  await idea.getByRole('status').getByRole('button', { name: 'New conversation' }).click()
+  await expect(field(idea)).toHaveValue('')
 })
 
 test('a task that the phone closed the app on waits for its display, and makes room for another', async ({

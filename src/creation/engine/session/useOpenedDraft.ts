@@ -10,7 +10,7 @@ import { newRequestId } from '@/core/requestId'
 import { useUserStore } from '@/core/stores/user'
 import { openDraft, type NewDraft, type OpenedDraft } from './openDraft'
 import { draftIdOfAd, sessionCopy } from './sessionCopy'
-import { unfinishedForm } from './unfinishedForm'
+import { unfinishedDraft } from './unfinishedDraft'
 
 /** The draft that an address names; empty where it asks for a new one. */
 export function draftIdIn({ draft, adId }: LocationQuery): string {
@@ -51,8 +51,9 @@ export function useOpenedDraft(rules: NewDraft) {
     const { key, adId, storeId, characterSource, characterId } = query
     const wanted = { adId: idOf(adId), storeId: idOf(storeId) }
     const named = draftIdIn(query)
-    const isNamed = query.draft || characterId || rules.method !== 'template'
-    const unfinished = isNamed ? null : unfinishedForm(user.userInfo?.id, { ...wanted, key })
+    const { method } = rules
+    const isNamed = query.draft || characterId || (method === 'ai' && (adId || query.conv))
+    const unfinished = isNamed ? null : unfinishedDraft(user.userInfo?.id, { ...wanted, key, method })
     draftId = ref(unfinished?.draftId ?? (named || newRequestId()))
     opened.value = null
     stage.value = 'loading'
