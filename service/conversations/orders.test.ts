@@ -68,22 +68,30 @@ it('makes what the account allows, asks for no more, and makes the rest later', 
   expect(await books()).toEqual({ ads: 4, points: 40 })
 })
 
-it('makes the same versions once that two windows order, and others when they are wanted again', async () => {
+it.each([
+  ['side by side', 0],
+  ['when the merchant comes back to the other', 4],
+  ['when they come back once all is done', 15],
+])('makes what two windows order once, %s, and others when they are wanted again', async (_, away) => {
   const address = `/create/ai?conv=${talk().ensureConversationId()}`
   Object.assign(work().draft.value, { theme: 'Crab curry', outputCount: 2 })
   await phone.pass(2)
   const [first, orders] = [phone.creator(), talk()]
   await phone.open(address)
-  first.generation.accepted.value = true
+  for (const { generation } of [first, phone.creator()]) generation.accepted.value = true
   void orders.dispatchBatch()
   await phone.settle()
-  await order(2)
-  expect([cards().map(({ localId }) => localId), statuses()]).toEqual([
+  await phone.pass(away)
+  if (away) await talk().reload()
+  void talk().dispatchBatch()
+  await phone.settle()
+  const isBeingMade = away < 10
+  expect([cards().map(({ localId }) => localId), talk().activeWaitBatchId.value !== '']).toEqual([
     orders.tasks.value.map(({ localId }) => localId),
-    ['pending', 'pending'],
+    isBeingMade,
   ])
-  await phone.pass(12)
-  expect([statuses(), await books()]).toEqual([['done', 'done'], { ads: 2, points: 20 }])
+  expect(await books()).toEqual({ ads: 2, points: 20 })
+  talk().returnToChat()
   await order(2)
   expect(await books()).toEqual({ ads: 4, points: 40 })
 })

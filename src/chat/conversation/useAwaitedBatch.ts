@@ -1,4 +1,4 @@
-import { computed, ref, watch, type Ref } from 'vue'
+import { computed, nextTick, ref, watch, type Ref } from 'vue'
 import type { FollowedStatus } from '@/creation/result/generatingText'
 import { isOpen, isRunning, type CardStatus, type CreatorTaskEntry } from './taskCard'
 
@@ -22,10 +22,11 @@ export function useAwaitedBatch(tasks: Readonly<Ref<readonly CreatorTaskEntry[]>
   })
   const waitingTaskStage = computed(() => awaited.value.find(isRunning)?.stage ?? '')
 
-  /** Shows the progress of cards that are still being made. */
-  function inspectBatch(batchId: string): void {
-    if (tasks.value.some((card) => card.batchId === batchId && isOpen(card)))
-      activeWaitBatchId.value = batchId
+  /** Shows the progress of cards, or what came of them: the talk opens at those that were waited for. */
+  async function inspectBatch(batchId: string): Promise<void> {
+    activeWaitBatchId.value = batchId
+    await nextTick()
+    if (!awaited.value.some(isOpen)) activeWaitBatchId.value = ''
   }
   watch(
     () => awaited.value.some(isOpen),

@@ -11,7 +11,14 @@ import { generationInputKey } from '@/creation/engine/request/generationInputKey
 import { creationProblemText, firstCreationProblem } from '@/creation/engine/rules/creationRules'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import { settleOrder } from './cardOrder'
-import { isOpen, nextOrderId, readCardStatus, taskCardDraft, type CreatorTaskEntry } from './taskCard'
+import {
+  isFinal,
+  isOpen,
+  nextOrderId,
+  readCardStatus,
+  taskCardDraft,
+  type CreatorTaskEntry,
+} from './taskCard'
 import { useTaskCardsStore } from './taskCards'
 import { useAwaitedBatch } from './useAwaitedBatch'
 import type { CloudConversation } from './useCloudConversation'
@@ -32,8 +39,19 @@ export function useCardOrders(
   const store = useTaskCardsStore()
 
   const batch = useAwaitedBatch(tasks)
-  const { activeWaitBatchId, inspectBatch } = batch
+  const { activeWaitBatchId } = batch
   const isHere = latestWins()()
+
+  /** Batches that the merchant knows of here: whoever confirms the same brief once more wants others. */
+  const seen = new Set<string>()
+  const see = (cards: readonly CreatorTaskEntry[]) => cards.forEach(({ batchId }) => seen.add(batchId))
+  watch(conversation.stage, () => see(tasks.value), { immediate: true })
+  watch(generation.accepted, (is) => is && see(tasks.value.filter(isFinal)))
+
+  function inspectBatch(batchId: string): Promise<void> {
+    seen.add(batchId)
+    return batch.inspectBatch(batchId)
+  }
 
   function cardFor(
     draft: CreationDraft,
@@ -50,7 +68,10 @@ export function useCardOrders(
     return card
   }
 
-  const add = (cards: CreatorTaskEntry[]) => store.put(ensureConversationId(), [...tasks.value, ...cards])
+  function add(cards: CreatorTaskEntry[]): void {
+    see(cards)
+    store.put(ensureConversationId(), [...tasks.value, ...cards])
+  }
 
   /** Orders the versions, unless another window has just done so. */
   async function order(confirmed: CreationDraft): Promise<void> {
@@ -59,8 +80,11 @@ export function useCardOrders(
       taskCardDraft(confirmed, index, batchTotal),
     )
     const inputs = drafts.map(generationInputKey)
-    const known = (await findCards()).find(
+    await findCards()
+    const known = tasks.value.find(
       (card) =>
+        !seen.has(card.batchId) &&
+        card.status !== 'failed' &&
         card.batchTotal === batchTotal &&
         card.draftSnapshot &&
         generationInputKey(card.draftSnapshot) === inputs[card.batchIndex - 1],
@@ -169,5 +193,5 @@ export function useCardOrders(
   )
 
   const hasActiveTasks = computed(() => tasks.value.some(isOpen))
-  return { ...batch, hasActiveTasks, dispatchBatch, returnToChat, retryCard }
+  return { ...batch, inspectBatch, hasActiveTasks, dispatchBatch, returnToChat, retryCard }
 }

@@ -272,14 +272,13 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
       work.adId.value = copy.adId
   }
 
-  /** The cards that another window has ordered since, which now stand here, too. */
-  async function findCards(): Promise<CreatorTaskEntry[]> {
+  /** Brings the cards here that another window has ordered since. */
+  async function findCards(): Promise<void> {
     const copy = await readLocalConversation(userId, conversationId.value)
     const found = copy?.tasks.filter(({ localId }) => !store.cardNamed(localId)) ?? []
-    if (found.length === 0 || !isOwn()) return []
+    if (found.length === 0 || !isOwn()) return
     store.put(conversationId.value, [...tasks.value, ...found.map(asFound)])
     for (const { localId } of found) void store.ask(localId).catch(() => {})
-    return found
   }
 
   async function catchUpWithOthers(): Promise<void> {
