@@ -6,7 +6,7 @@ import { createCreationDraft } from '@/creation/engine/draft/creationDraft'
 import { createCreationItem, type ItemPrice } from '@/creation/engine/draft/creationItem'
 import { itemPriceAmount } from '@/creation/engine/draft/itemPrices'
 import { answerProblem, takeAnswer } from './answers'
-import { dropOldPrices } from './decidePrices'
+import { dropOldPrices, otherPricesInCopy } from './decidePrices'
 
 function menu(dishes: Record<string, Partial<ItemPrice>>) {
   const items = Object.entries(dishes).map(([name, price]) => {
@@ -76,15 +76,24 @@ it.each<[copy: string, answers: string[], lines: string[]]>([
   ['Tea 大杯 HK$22，細杯 HK$15', ['content', '細杯 HK$16'], ['Tea 大杯 HK$22，細杯 HK$16', '牛腩麵 48']],
   ['', ['牛腩麵 40 憑學生證', 'Tea 14'], ['Tea 14', '牛腩麵 48']],
   ['', ['牛腩麵廿八蚊，由$48改為$28', 'Tea S $16, L $20'], ['Tea S $16, L $20', '牛腩麵 28']],
-  ['冬日之選！牛腩麵同 Tea 都係$20。', ['content', '牛腩麵$38'], ['冬日之選！牛腩麵同 Tea 都係$38/$20。']],
+  [
+    '冬日之選！牛腩麵同 Tea 都係$20。',
+    ['content', '牛腩麵$38'],
+    ['冬日之選！牛腩麵同 Tea 都係$20。', '牛腩麵$38'],
+  ],
   [
     '牛腩麵 11:30-14:00 $38, any two $60',
     ['content', '牛腩麵$36\nAny two $55'],
     ['牛腩麵 11:30-14:00 $36, any two $55', 'Tea 18'],
   ],
-  ['牛腩麵同 Tea 都係$20', ['store', 'store'], ['牛腩麵同 Tea 都係$48/$18', '牛腩麵 48', 'Tea 18']],
+  [
+    '牛腩麵同 Tea 都係$20',
+    ['content', '牛腩麵$38', 'Tea 14', 'Tea 15'],
+    ['牛腩麵同 Tea 都係$20', 'Tea 15', '牛腩麵 38'],
+  ],
+  ['牛腩麵同 Tea 都係$20', ['store'], ['牛腩麵同 Tea 都係$20', '牛腩麵 48', 'Tea 18']],
   ['牛腩麵，秘製湯底。只售$38！', ['store'], ['牛腩麵，秘製湯底。只售$48！', '牛腩麵 48', 'Tea 18']],
-  ['滿$100送 Tea，今日全部 $9', ['store'], ['滿$100送 Tea', '牛腩麵 48', 'Tea 18']],
+  ['滿$100送 Tea，今日全部 $9', ['store'], ['滿$100送 Tea，今日全部 $9', '牛腩麵 48', 'Tea 18']],
   ['', ['Tea 買一送一，牛腩麵只賣$38', 'Tea 14'], ['Tea 14', '牛腩麵 38']],
   ['', ['Everything $30'], ['Everything $30']],
   ['2026', ['Tea 15', '牛腩麵 40'], ['2026', '牛腩麵 40', 'Tea 15']],
@@ -100,7 +109,7 @@ it.each<[copy: string, answers: string[], lines: string[]]>([
   [
     '牛腩麵 and Tea HK$20 each, fresh',
     ['store'],
-    ['牛腩麵 and Tea HK$48/HK$18 each, fresh', '牛腩麵 48', 'Tea 18'],
+    ['牛腩麵 and Tea HK$20 each, fresh', '牛腩麵 48', 'Tea 18'],
   ],
   ['牛腩麵 HK$50 and Tea HK$22', ['content', 'Tea HK$21'], ['牛腩麵 HK$50 and Tea HK$21']],
   ['Tea HK$22 大杯', ['content', 'Tea HK$21'], ['Tea HK$21 大杯', '牛腩麵 48']],
@@ -140,6 +149,15 @@ it.each([
   Object.assign(draft.items[0]?.price ?? {}, { mode: 'custom', amount: 42 })
   dropOldPrices(draft, dialogue, before)
   expect([dialogue.priceText, draft.items.map(itemPriceAmount)]).toEqual([left, amounts])
+})
+
+it('names the prices in the copy that nobody can put right but the merchant', () => {
+  const { draft, dialogue } = menu({ 牛腩麵: costs(48), Tea: costs(18) })
+  draft.facts = '牛腩麵 HK$50, 牛腩麵 and Tea HK$60, Tea $18'
+  takeAnswer(draft, dialogue, 'content', '牛腩麵 and Tea HK$60! Tea $16')
+  expect(otherPricesInCopy(draft)).toEqual([])
+  takeAnswer(draft, dialogue, 'price', 'store')
+  expect([draft.facts, otherPricesInCopy(draft)]).toEqual(['牛腩麵 and Tea HK$60! Tea $16', ['HK$60', '$16']])
 })
 
 it('lets a dish keep what was said of its price when the copy or the purpose changes', () => {

@@ -1,8 +1,14 @@
 import { hasThreeDecimals } from '@/core/format/money'
 import type { DialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { readPrice } from '@/creation/engine/dialogue/pastedItems'
+import { amountsIn } from '@/creation/engine/dialogue/currentPrices'
 import { hasOfferRule, mentionsPrice } from '@/creation/engine/dialogue/priceWords'
-import { statedPrices, withAmount, type StatedPrice } from '@/creation/engine/dialogue/statedPrices'
+import {
+  isSameAmount,
+  statedPrices,
+  withAmount,
+  type StatedPrice,
+} from '@/creation/engine/dialogue/statedPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { isItemPriceMissing, itemPriceAmount } from '@/creation/engine/draft/itemPrices'
@@ -42,44 +48,49 @@ function isAboutSame(now: StatedPrice, old: StatedPrice): boolean {
   return now.subject === (old.items.length > 0 ? old.kind : old.subject)
 }
 
-/** What is said now of the very thing that an old price is about. "Large HK$23" says nothing of the small ones. */
-function newerOf(old: StatedPrice, all: Prices, said: Prices): StatedPrice | undefined {
-  const about = said.filter((now) => isAboutSame(now, old))
-  const isExact = (now: StatedPrice, { kind }: StatedPrice) => now.isForAll || now.kind === kind
-  const isOthers = (now: StatedPrice) => all.some((other) => isAboutSame(now, other) && isExact(now, other))
-  return about.find((now) => isExact(now, old)) ?? about.find((now) => !isOthers(now))
+/** What a price in the copy is now, where that is beyond doubt. What isn't put right is named in the brief. */
+function newPrice(old: StatedPrice, all: Prices, said?: Prices): string | undefined {
+  const isOnly = !all.some((other) => other !== old && isAboutSame(other, old))
+  if (said) {
+    const about = said.filter((now) => isAboutSame(now, old))
+    // "Large HK$23" says nothing of the small ones.
+    const now =
+      about.find(({ kind, isForAll }) => isForAll || (kind === old.kind && (isOnly || kind))) ?? about[0]
+    const isMeant = now && (isOnly || now.isForAll || (now.kind && now.kind === old.kind))
+    return isMeant && old.items.every((item) => now.items.length === 0 || now.items.includes(item))
+      ? now.price
+      : undefined
+  }
+  const [amount, ...others] = new Set(old.items.map(itemPriceAmount))
+  const isOne = isOnly && !old.isOffer && others.length === 0
+  return isOne && typeof amount === 'number' ? String(amount) : undefined
 }
 
 /** Puts the prices in the copy right, by what is said now or by what its items show. */
 function correctCopy(draft: CreationDraft, said?: Prices): void {
   const all = pricesInCopy(draft)
   for (const old of [...all].reverse()) {
-    const { start, end, items, isOffer, isForAll } = old
-    const now = newerOf(old, all, said ?? [])
-    if (said && (!now || (isForAll && !now.isForAll))) continue
-    const hasKinds = all.some((other) => isAboutSame(other, old) && other.kind !== old.kind)
-    if (!said && (isOffer || hasKinds)) continue
-    const priceOf = (item: CreationItem) => {
-      if (now) return now.items.length === 0 || now.items.includes(item) ? now.price : old.price
-      return String(itemPriceAmount(item) ?? old.price)
-    }
-    const prices = items.length > 0 ? items.map(priceOf) : [now?.price ?? old.price]
-    const own = [...new Set(prices.map((price) => withAmount(old.price, price)))]
-    const [before, after] = [draft.facts.slice(0, start), draft.facts.slice(end)]
-    draft.facts =
-      isForAll && own.length > 1
-        ? // "Everything HK$20" is no longer true.
-          before.replace(/[^\n,，。！!;；]*$/, '') + after.replace(/^[^\n,，。！!;；]*[\n,，。！!;；]?/, '')
-        : before + own.join('/') + after
+    const price = newPrice(old, all, said)
+    if (price === undefined) continue
+    draft.facts = draft.facts.slice(0, old.start) + withAmount(old.price, price) + draft.facts.slice(old.end)
   }
-  draft.facts = draft.facts.replace(/[\s,，;；、،]+$/, '')
+}
+
+/** What the copy asks besides the prices that were settled elsewhere. */
+export function otherPricesInCopy({ facts, items, dialogue }: CreationDraft): string[] {
+  const { priceDecision, priceText = '' } = dialogue ?? {}
+  if (priceDecision !== 'store' && priceDecision !== 'custom') return []
+  const settled = [...amountsIn(priceText), ...items.map((item) => String(itemPriceAmount(item)))]
+  const others = amountsIn(facts).filter((price) => !settled.some((one) => isSameAmount(one, price)))
+  return [...new Set(others)]
 }
 
 /** The copy says it all by now, and nothing is said twice. */
 function isInCopy(draft: CreationDraft, words: string, said: Prices): boolean {
   const copy = pricesInCopy(draft)
   const facts = draft.facts.toLowerCase()
-  const isThere = (now: StatedPrice) => !now.isForAll && copy.some((other) => isAboutSame(now, other))
+  const isThere = (now: StatedPrice) =>
+    !now.isForAll && copy.some((other) => isAboutSame(now, other) && isSameAmount(other.price, now.price))
   const others = said.reduceRight(
     (text, { start, end }) => `${text.slice(0, start)} ${text.slice(end)}`,
     words,
@@ -96,20 +107,25 @@ export function decidePrices(
   words = priceText,
 ): void {
   const { items, currency } = draft
-  const before = [...statedPrices(dialogue.priceText, items), ...pricesInCopy(draft)]
+  const before = statedPrices(dialogue.priceText, items)
   Object.assign(dialogue, { priceDecision, priceText })
   if (priceDecision === 'hidden' || priceDecision === 'store') {
     for (const { price } of items) price.mode = priceDecision
     if (priceDecision === 'store') correctCopy(draft)
     return
   }
-  const said = words === draft.facts ? [] : statedPrices(words, items)
-  if (said.length > 0) correctCopy(draft, said)
-  const current = words ? [...said, ...pricesInCopy(draft)] : []
+  const said = words === draft.facts ? pricesInCopy(draft) : statedPrices(words, items)
+  if (words !== draft.facts && said.length > 0) correctCopy(draft, said)
+  const copy = pricesInCopy(draft)
   for (const item of items) {
-    if (isPriced(current, item)) item.price.mode = 'hidden'
-    else if (item.price.mode === 'hidden' && isPriced(before, item)) keepPrice(item, before, currency)
-    else if (priceDecision === 'custom' && isItemPriceMissing(item)) item.price.mode = 'hidden'
+    const { price } = item
+    if (isPriced(said, item)) price.mode = 'hidden'
+    else if (price.mode === 'hidden' && isPriced(before, item)) keepPrice(item, before, currency)
+    else if (isPriced(copy, item)) {
+      // Its own price is the later one where it was said.
+      if (!words && price.mode === 'hidden') keepPrice(item, copy, currency)
+      else if (words && price.mode !== 'custom') price.mode = 'hidden'
+    } else if (priceDecision === 'custom' && isItemPriceMissing(item)) price.mode = 'hidden'
   }
   if (priceDecision === 'content' && !words) correctCopy(draft)
   if (priceDecision === 'custom' && isInCopy(draft, words, said))

@@ -19,22 +19,22 @@ const NUMBER = String.raw`\d+(?:[.,٫]\d+)*`
 const RANGE = String.raw`${NUMBER}(?:\s*[-–~]\s*${NUMBER})?`
 const CURRENCY_AFTER = String.raw`\s*(?:(?:${CURRENCY})(?!\s*\d)|${UNIT})`
 const SUM = String.raw`(?:${CURRENCY})?\s*${NUMBER}(?:${CURRENCY_AFTER})?`
-const THINGS = '碗份件個个杯客款隻只位人'
+const THINGS = '碗份件個个杯碟客款隻只位人'
 const MONTHS =
   'jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?'
 const ARABIC_MONTHS = 'يناير|فبراير|مارس|[أا]بريل|مايو|يونيو|يوليو|[أا]غسطس|سبتمبر|[أا]كتوبر|نوفمبر|ديسمبر'
-const NOW = 'now|而家|[現现][在售]?|[→➜➡⇒]|[-=]>'
+const NOW = 'now|[改變变]|而家|[現现][在售]?|[→➜➡⇒]|[-=]>'
 
 /** What it cost before, what is saved, and how many there are. */
 const otherAmounts = anyOf(
-  String.raw`(?:\b(?:was|instead of|originally|normally|usually|usual price|regular price|save)\b|原[價价]?|平[日時时]|唔[係系]|不是|not|[正舊旧][價价]|[減减慳悭]|بدلا? من|كان|وفر)[\s:：]*${SUM}`,
-  String.raw`\bfrom ${SUM}(?= to )|由\s*${SUM}(?=\s*[減减至到改變变])|من ${SUM}(?= إلى)|${SUM}(?=[\s,，]*(?:${NOW})[^\d\n]{0,6}\d)`,
-  String.raw`${SUM} off\b|خصم ${SUM}|${NUMBER}\s*[%٪折](?: off\b)?`,
+  String.raw`(?:\b(?:was|instead of|originally|normally|usually|usual price|regular price|save)\b|原[價价]?|平[日時时]|[平貴贵減减][咗了]|唔[係系]|不是|not|[正舊旧][價价]|[減减慳悭]|بدلا? من|كان|وفر)[\s:：]*${SUM}`,
+  String.raw`\bfrom ${SUM}(?= to )|由\s*${SUM}(?=\s*[減减至到改變变加])|من ${SUM}(?= إلى)|${SUM}(?=[\s,，]*(?:${NOW})[^\d\n]{0,6}\d)`,
+  String.raw`${SUM} (?:off|less|cheaper|more)\b|خصم ${SUM}|${NUMBER}\s*[%٪折](?: off\b)?`,
   String.raw`(?:限[量購购]?|首|前)\s*[\d兩两]+\s*[${THINGS}名]?|\b(?:first|limited to) \d+ \p{L}+`,
 )
 /** Dates, times, sizes and telephone numbers. */
 const otherNumbers = anyOf(
-  String.raw`\d+\s*(?:[年月日號号時时點点分週周天歲岁]|小[時时])`,
+  String.raw`\d+\s*(?:[年月日號号時时點点分週周天歲岁]|小[時时]|mins?\b)`,
   String.raw`\b(?:\d{4}-\d\d-\d\d|[0-3]?\d/(?:1[0-2]|0?[1-9])(?:/\d+)?|(?:1[0-2]|0?[1-9])/[0-3]?\d(?:/\d+)?)\b`,
   String.raw`\b\d{1,2}(?:st|nd|rd|th)?\s*(?:${MONTHS})\b|\b(?:${MONTHS})\s*\d{1,2}(?:st|nd|rd|th)?(?:\s*[-–]\s*\d{1,2})?\b|\bsince \d{4}`,
   String.raw`\d+ (?:${ARABIC_MONTHS})`,
@@ -54,25 +54,25 @@ const conditions = anyOf(
   '[學学]生|[長长]者|[會会][員员]|[憑凭]|外[賣卖]|堂食|自取|小童|طلاب|طالب|للأعضاء|توصيل',
 )
 const everything = anyOf(
-  '\\b(?:everything|all)\\b|全部|全[場场線线]|所有|[樣样][樣样]|一律|[統统]一|كل شيء|للكل',
+  '\\b(?:everything|all)\\b|全部|全[場场線线]|所有|[樣样][樣样]|一律|[統统]一|كل شيء?|الكل|جميع|للكل',
 )
 /** Around an amount, they name no item. */
 const saysNothing = anyOf(
   ...CONDITIONS,
-  String.raw`\b(?:now|only|just|new|special|prices?|each|every|everything|all|items?|dish(?:es)?|per|for|at|is|are|it|to|the|an?|and|or|on|day|time|week|today|tonight|bowl|cup|plate|piece|make|change[ds]?|please)\b`,
-  String.raw`一律|[統统]一|全[場场線线]|所有|[樣样][樣样]|[${NUMERALS}]*[${THINGS}]|而家|都[係是]|改[為为做成]|[現现在要需售特優优惠價价錢钱格新每各均全部半今天日晚減减加同和至到係是]`,
-  String.raw`الآن|فقط|بسعر|السعر|سعر|الجديد|خاص|اليوم|للكل|لكل|كل شيء|للطبق|(?<!\p{L})بـ?(?!\p{L})`,
+  String.raw`\b(?:now|only|just|new|special|prices?|each|every|everything|all|items?|dish(?:es)?|per|for|at|is|are|it|to|the|an?|and|or|on|day|time|week|today|tonight|bowl|cup|plate|piece|make|change[ds]?|please|our|set|try|should)\b`,
+  String.raw`一律|[統统]一|全[場场線线]|所有|[樣样][樣样]|[${NUMERALS}]*[${THINGS}]|而家|都[係是]|改[為为做成]?|[賣卖收將将]|[現现在要需售特優优惠價价錢钱格新每各均全部半今天日晚減减加同和至到係是]`,
+  String.raw`الآن|فقط|بسعر|السعر|سعر|الجديد|خاص|اليوم|للكل|(?<!\p{L})لكل|كل شيء?|الكل|جميع|للطبق|(?<!\p{L})بـ?(?!\p{L})`,
 )
 /** Of whatever was named before, one kind costs this. */
 const kinds = anyOf(
   String.raw`(?<!\p{L})(?:xl|[sml]|large|medium|regular|small|big|hot|iced|cold|كبير|صغير|وسط|حار|ساخن|بارد)(?!\p{L})`,
-  String.raw`(?<!\p{L})特?[大中細细小凍冻熱热][${THINGS}裝装]?(?!\p{L})|\d+\s*(?:oz|ml|安士|毫升)`,
+  String.raw`(?<!\p{L})特?[大中細细小凍冻熱热][${THINGS}裝装]?(?!\p{L})|\d+\s*(?:oz|ml|安士|毫升|吋|分[鐘钟]|min)|堂食|外[賣卖]`,
 )
 /** Several at once or a set: what one item costs alone stays as it is. */
 const offersBefore = anyOf(
   String.raw`[+＋]|\b(?:any(?! ?(?:time|day|size))|both|pair|second|set(?! ?${NAME})|combo|add|extra|spend|over|above|buy (?:one|two|any|\d+)|buy .+ get)\b`,
   String.raw`\b(?:two|three|four|(?!1\b)\d+) (?:${NAME}|bowls|cups|plates|people|persons)|(?<!(?:\p{L}|${NAME})\s*)(?:[兩两二三四五六]|(?!1\D)\d+)\s*[${THINGS}]`,
-  String.raw`第[二2]|任[選选揀]|套餐|[加滿满]\s*$|(?!1\b)\d+ for\s*$|${NAME}\s*加(?![到至底])|[買买](?:[一二兩两\d]|.*送)`,
+  String.raw`第[二2]|任[選选揀]|套餐|[加滿满]\s*$|(?!1\b)\d+ for\s*$|${NAME}\s*加(?![到至底價价咗])|[買买](?:[一二兩两\d]|.*送)`,
   String.raw`${NAME}\s*(?:with|[跟&配連连]|مع)[^,，]*${NAME}`,
   'أي (?:اثن|ثلاث|\\d)|الثاني|وجبة|(?:كوب|طبق)(?:ان|ين)',
 )
@@ -82,7 +82,7 @@ const offersAfter = new RegExp(
 )
 
 const CALLED = String.raw`(?:[\s:：·–-]|now|only|just|at|is|for|today|只[需售要]|[現现]售|特[價价]|每?[${THINGS}]|各|فقط|بـ?)*`
-const SIZE = String.raw`(?<!\p{L})(?:[sml]|特?[大中細细小凍冻熱热][${THINGS}]?)`
+const SIZE = String.raw`(?<!\p{L})(?:[sml](?!\p{L})|特?[大中細细小凍冻熱热][${THINGS}]?)`
 const GOES_ON = String.raw`\s*(?:$|\p{P}|${NAME}|${SIZE}|(?:and|or|until|till|before|after|only|now|today|from|to|each|per)\b|下午|[至到起直只每和同與与跟限逢]|حتى|فقط|و)`
 const withCurrency = new RegExp(
   String.raw`(?:${CURRENCY})\s*${RANGE}|(?<![連连]中)(?:${RANGE}|[${NUMERALS}]+)${CURRENCY_AFTER}`,
@@ -97,6 +97,9 @@ const atEnd = new RegExp(
   String.raw`(?<=^\P{L}*|\p{L}[\s:：·–-]+|${NAME}[^\d]*)${NUMBER}(?=[^\p{L}\d]*$)|(?<=^[^\p{L}]*)(?:free|免[費费]|مجان\p{L}*)(?=\P{L}*$)`,
   'giu',
 )
+
+/** All that names an amount and its currency. */
+export const amountsIn = (text: string) => text.match(withCurrency) ?? []
 
 /** Where the prices stand that are asked today. */
 export function findPrices(sentence: string): { start: number; end: number }[] {

@@ -50,7 +50,6 @@ function readPrices(text: string, plain: string, items: readonly CreationItem[],
   const read: StatedPrice[] = []
   /** A name may stand on a line of its own, and its price below: "Our milk tea! Only HK$15." */
   let above = ''
-  let run: StatedPrice[] = []
   for (const { index, 0: sentence } of plain.matchAll(sentences)) {
     const found = findPrices(sentence)
     const first = found[0]
@@ -66,15 +65,16 @@ function readPrices(text: string, plain: string, items: readonly CreationItem[],
       const before = sentence.slice(found[place - 1]?.end ?? 0, start)
       const after = sentence.slice(end, found[place + 1]?.start)
       const isBare = place === 0 && above !== '' && namesIn(before).length + namingWords(before).length === 0
-      const about = isPriceFirst ? after : isBare && !isForEverything(before) ? above : before
+      const isAfterOffer = place > 0 && namesIn(before).length === 0 && read.at(-1)?.isOffer
+      const about = isAfterOffer
+        ? sentence.slice(0, start)
+        : isPriceFirst
+          ? after
+          : isBare && !isForEverything(before)
+            ? above
+            : before
       const stated = { start: index + start, end: index + end, price: text.slice(index + start, index + end) }
-      const price = { ...stated, ...subjectOf(about, before, after, place > 0 ? read.at(-1) : undefined) }
-      read.push(price)
-      // "Noodles and tea HK$38/HK$15"
-      run = /^\s*[/／]\s*$/.test(before) ? [...run, price] : [price]
-      const shared = run[0]?.items ?? []
-      if (run.length > 1 && run.length === shared.length)
-        for (const [turn, one] of run.entries()) one.items = shared.slice(turn, turn + 1)
+      read.push({ ...stated, ...subjectOf(about, before, after, place > 0 ? read.at(-1) : undefined) })
     }
     if (namesIn(sentence).length > 0) above = sentence
   }
@@ -123,7 +123,9 @@ const wordsOf = (text: string) => text.toLowerCase().match(/\p{Script=Han}+|\p{L
 /** Latin words are whole ones. */
 const isIn = (word: string, { name, category }: CreationItem) =>
   wordsOf(`${name} ${category}`).some((one) =>
-    /\p{Script=Latin}/u.test(word) ? one === word.toLowerCase() : one.includes(word.replace(/^ال/, '')),
+    /\p{Script=Latin}/u.test(word)
+      ? `${one}s`.startsWith(word.toLowerCase()) && word.length >= one.length
+      : one.includes(word.replace(/^ال/, '')),
   )
 
 const partsOf = (text: string) =>
@@ -146,6 +148,8 @@ export function statedPrices(text: string, items: readonly CreationItem[]): Stat
 }
 
 const amountIn = (price: string) => /\d[\d.,٫]*(?:\s*[-–~]\s*\d[\d.,٫]*)?/.exec(plainWords(price))?.[0]
+
+export const isSameAmount = (one: string, other: string) => amountIn(one) === amountIn(other)
 
 /** An old price with another amount, in its own currency where that is named. */
 export function withAmount(old: string, now: string): string {
