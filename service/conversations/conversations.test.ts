@@ -146,6 +146,28 @@ it('asks before it gives up words for those of another window, and keeps what is
   ])
 })
 
+const said = (text: string, at = new Date().toISOString()) => ({
+  messages: [{ role: 'user' as const, text, at }],
+})
+
+it('warns of nothing where the same was said in another window', async () => {
+  await typeElsewhere({ theme: 'Crab curry for two', ...said('For two', '2026-01-02T03:04:05.000Z') })
+  await type({ theme: 'Crab curry for two', ...said('For two') })
+  expect([talk().conflictNotice.value, (await standing()).snapshot.draft]).toEqual([null, work().plain.value])
+})
+
+it('keeps a finished ad on screen when the same was asked for elsewhere in other words', async () => {
+  await typeElsewhere(said('In red'))
+  await type(said('Red, please'))
+  phone.creator().generation.accepted.value = true
+  void phone.creator().generation.generate()
+  await phone.pass(14)
+  expect([work().media.value.length, talk().conflictNotice.value !== null]).toEqual([1, true])
+  await talk().resolveConflict()
+  expect([work().media.value.length, talk().conflictNotice.value]).toEqual([1, null])
+  expect(work().draft.value.messages).toMatchObject(said('In red', expect.any(String)).messages)
+})
+
 it('loses nothing to a full storage', async () => {
   const full = () => {
     throw new Error('full')

@@ -5,10 +5,11 @@ import type { ConversationRecord } from './conversation'
 import type { ConversationCopy } from './localCopies'
 import type { CreatorTaskEntry } from './taskCard'
 
-/** What was said. The rest is not sent yet, or tells where the merchant is looking. */
+/** What was said, whenever that was. The rest is not sent yet, or tells where the merchant is looking. */
 function said(draft: CreationDraft) {
   const nowhere = { composer: '', pending: null, priceDraft: null, current: '', advice: null }
-  return { ...draft, dialogue: { ...createDialogueState(draft), ...nowhere } }
+  const messages = draft.messages.map((message) => ({ ...message, at: '' }))
+  return { ...draft, messages, dialogue: { ...createDialogueState(draft), ...nowhere } }
 }
 
 /** The same was said in both, whatever is being typed. */

@@ -10,6 +10,7 @@ import { plainCopy } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { needsFork } from '@/creation/engine/draft/derivation'
+import { generationInputKey } from '@/creation/engine/request/generationInputKey'
 import { catchUp, isSame } from '@/creation/engine/session/catchUp'
 import { isBlank } from '@/creation/engine/session/unsavedWork'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
@@ -133,12 +134,14 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
       revisions.skipTo(conflict.latestRevision)
       return put()
     }
-    if (hasUnsaved()) {
-      conflictNotice.value = conflict
-      return false
-    }
-    await meet()
-    return !conflictNotice.value && put()
+    // The same may have been said there.
+    const isSettled = await meet().then(
+      () => !conflictNotice.value,
+      () => false,
+    )
+    if (isSettled) return put()
+    if (hasUnsaved()) conflictNotice.value = conflict
+    return false
   }
 
   /** Says what was said elsewhere, in place of what was said here. False while that has to wait. */
@@ -146,8 +149,10 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
     const own = work.plain.value
     const next = withUnsentOf(own, draft)
     const isOfAd = work.adId.value > 0 && isSame(lineageOf(own), lineageOf(draft)) && !needsFork(draft)
-    // A finished ad stays as it is, in the list of all.
-    if (!isOfAd || work.media.value.length > 0) return versions.restart(next)
+    const isFinished = work.media.value.length > 0
+    // A finished ad stays as it is, in the list of all; and here, where the same was asked for.
+    if (!isOfAd || (isFinished && generationInputKey(draft) !== generationInputKey(own)))
+      return versions.restart(next)
     if (work.isLocked.value) return false
     work.draft.value = next
     return true
