@@ -84,12 +84,17 @@ it.each<[copy: string, answers: string[], lines: string[]]>([
   [
     '牛腩麵 11:30-14:00 $38, any two $60',
     ['content', '牛腩麵$36\nAny two $55'],
-    ['牛腩麵 11:30-14:00 $36, any two $55', 'Tea 18'],
+    ['牛腩麵 11:30-14:00 $38, any two $55', '牛腩麵$36', 'Any two $55', 'Tea 18'],
   ],
   [
     '牛腩麵同 Tea 都係$20',
     ['content', '牛腩麵$38', 'Tea 14', 'Tea 15'],
     ['牛腩麵同 Tea 都係$20', 'Tea 15', '牛腩麵 38'],
+  ],
+  [
+    'Try 牛腩麵 on Friday at 7, egg +$5',
+    ['store'],
+    ['Try 牛腩麵 on Friday at 7, egg +$5', '牛腩麵 48', 'Tea 18'],
   ],
   ['牛腩麵同 Tea 都係$20', ['store'], ['牛腩麵同 Tea 都係$20', '牛腩麵 48', 'Tea 18']],
   ['牛腩麵，秘製湯底。只售$38！', ['store'], ['牛腩麵，秘製湯底。只售$48！', '牛腩麵 48', 'Tea 18']],
@@ -112,7 +117,7 @@ it.each<[copy: string, answers: string[], lines: string[]]>([
     ['牛腩麵 and Tea HK$20 each, fresh', '牛腩麵 48', 'Tea 18'],
   ],
   ['牛腩麵 HK$50 and Tea HK$22', ['content', 'Tea HK$21'], ['牛腩麵 HK$50 and Tea HK$21']],
-  ['Tea HK$22 大杯', ['content', 'Tea HK$21'], ['Tea HK$21 大杯', '牛腩麵 48']],
+  ['Tea HK$22 大杯', ['content', 'Tea HK$21'], ['Tea HK$22 大杯', 'Tea HK$21', '牛腩麵 48']],
   [
     'Tea 大杯 HK$22\nTea 細杯 HK$15',
     ['content', 'Tea 大杯 HK$23'],
@@ -155,7 +160,6 @@ it('names the prices in the copy that nobody can put right but the merchant', ()
   const { draft, dialogue } = menu({ 牛腩麵: costs(48), Tea: costs(18) })
   draft.facts = '牛腩麵 HK$50, 牛腩麵 and Tea HK$60, Tea $18'
   takeAnswer(draft, dialogue, 'content', '牛腩麵 and Tea HK$60! Tea $16')
-  expect(otherPricesInCopy(draft)).toEqual([])
   takeAnswer(draft, dialogue, 'price', 'store')
   expect([draft.facts, otherPricesInCopy(draft)]).toEqual(['牛腩麵 and Tea HK$60! Tea $16', ['HK$60', '$16']])
 })

@@ -1,7 +1,6 @@
 import { hasThreeDecimals } from '@/core/format/money'
 import type { DialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { readPrice } from '@/creation/engine/dialogue/pastedItems'
-import { amountsIn } from '@/creation/engine/dialogue/currentPrices'
 import { hasOfferRule, mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import {
   isSameAmount,
@@ -23,9 +22,9 @@ type Prices = readonly StatedPrice[]
 const isPriced = (prices: Prices, { key }: CreationItem) =>
   prices.some(({ items }) => items.some((item) => item.key === key))
 
-/** Years and telephone numbers stand in a copy, too. */
+/** Years, times and addresses stand in a copy, too. */
 const pricesInCopy = ({ facts, items }: CreationDraft) =>
-  statedPrices(facts, items).filter(({ isForAll, price }) => !isForAll || mentionsPrice(price))
+  statedPrices(facts, items).filter(({ price, isBeside }) => isBeside || mentionsPrice(price))
 
 /** What words that are gone said of an item alone still holds for it; else it has its own price again. */
 function keepPrice(item: CreationItem, gone: Prices, currency: string): void {
@@ -50,19 +49,18 @@ function isAboutSame(now: StatedPrice, old: StatedPrice): boolean {
 
 /** What a price in the copy is now, where that is beyond doubt. What isn't put right is named in the brief. */
 function newPrice(old: StatedPrice, all: Prices, said?: Prices): string | undefined {
-  const isOnly = !all.some((other) => other !== old && isAboutSame(other, old))
+  const isCertain = old.isOffer || old.items.length === 0 || old.isForAll || (old.isBeside && old.isPlain)
+  const isSameKind = (other: StatedPrice) => isAboutSame(other, old) && other.kind === old.kind
+  if (!isCertain || all.some((other) => other !== old && isSameKind(other))) return
   if (said) {
-    const about = said.filter((now) => isAboutSame(now, old))
-    // "Large HK$23" says nothing of the small ones.
-    const now =
-      about.find(({ kind, isForAll }) => isForAll || (kind === old.kind && (isOnly || kind))) ?? about[0]
-    const isMeant = now && (isOnly || now.isForAll || (now.kind && now.kind === old.kind))
-    return isMeant && old.items.every((item) => now.items.length === 0 || now.items.includes(item))
-      ? now.price
-      : undefined
+    const now = said.find((one) => isSameKind(one) || (one.isForAll && old.items.length > 0))
+    const isForThese = now && old.items.every((item) => !now.items.length || now.items.includes(item))
+    const isMeant = old.isOffer || (now?.isPlain && (now.isBeside || now.isForAll || now.items.length === 0))
+    return isForThese && isMeant ? now.price : undefined
   }
+  const hasKinds = all.some((other) => other !== old && isAboutSame(other, old))
   const [amount, ...others] = new Set(old.items.map(itemPriceAmount))
-  const isOne = isOnly && !old.isOffer && others.length === 0
+  const isOne = !hasKinds && !old.isOffer && others.length === 0
   return isOne && typeof amount === 'number' ? String(amount) : undefined
 }
 
@@ -76,13 +74,28 @@ function correctCopy(draft: CreationDraft, said?: Prices): void {
   }
 }
 
-/** What the copy asks besides the prices that were settled elsewhere. */
-export function otherPricesInCopy({ facts, items, dialogue }: CreationDraft): string[] {
+/** What the copy asks, where something else was settled. */
+export function otherPricesInCopy(draft: CreationDraft): string[] {
+  const { items, dialogue } = draft
   const { priceDecision, priceText = '' } = dialogue ?? {}
-  if (priceDecision !== 'store' && priceDecision !== 'custom') return []
-  const settled = [...amountsIn(priceText), ...items.map((item) => String(itemPriceAmount(item)))]
-  const others = amountsIn(facts).filter((price) => !settled.some((one) => isSameAmount(one, price)))
-  return [...new Set(others)]
+  const said = statedPrices(priceText, items)
+  const isSettledElsewhere = priceDecision === 'store' || priceDecision === 'custom'
+  const isOther = ({ price, items: named }: StatedPrice) => {
+    const isSaid = (now: StatedPrice) => isSameAmount(now.price, price)
+    if (named.length === 0) return isSettledElsewhere && !said.some(isSaid)
+    return named.some((item) => {
+      const own = said.filter((now) => now.items.includes(item))
+      const amount = itemPriceAmount(item)
+      return own.length > 0 ? !own.some(isSaid) : amount !== null && !isSameAmount(String(amount), price)
+    })
+  }
+  return [
+    ...new Set(
+      pricesInCopy(draft)
+        .filter(isOther)
+        .map(({ price }) => price),
+    ),
+  ]
 }
 
 /** The copy says it all by now, and nothing is said twice. */
@@ -116,7 +129,7 @@ export function decidePrices(
   }
   const said = words === draft.facts ? pricesInCopy(draft) : statedPrices(words, items)
   if (words !== draft.facts && said.length > 0) correctCopy(draft, said)
-  const copy = pricesInCopy(draft)
+  const copy = pricesInCopy(draft).filter(({ isBeside }) => isBeside)
   for (const item of items) {
     const { price } = item
     if (isPriced(said, item)) price.mode = 'hidden'

@@ -81,7 +81,7 @@ const offersAfter = new RegExp(
   'iu',
 )
 
-const CALLED = String.raw`(?:[\s:：·–-]|now|only|just|at|is|for|today|只[需售要]|[現现]售|特[價价]|每?[${THINGS}]|各|فقط|بـ?)*`
+const CALLED = String.raw`(?:[\s:：·–-]|now|only|just|at|is|are|for|today|都?[係是]|只[需售要]|[現现]售|特[價价]|每?[${THINGS}]|各|فقط|بـ?)*`
 const SIZE = String.raw`(?<!\p{L})(?:[sml](?!\p{L})|特?[大中細细小凍冻熱热][${THINGS}]?)`
 const GOES_ON = String.raw`\s*(?:$|\p{P}|${NAME}|${SIZE}|(?:and|or|until|till|before|after|only|now|today|from|to|each|per)\b|下午|[至到起直只每和同與与跟限逢]|حتى|فقط|و)`
 const withCurrency = new RegExp(
@@ -98,8 +98,21 @@ const atEnd = new RegExp(
   'giu',
 )
 
-/** All that names an amount and its currency. */
-export const amountsIn = (text: string) => text.match(withCurrency) ?? []
+const named = new RegExp(String.raw`(?:${NAME}|^[\s,，、;；/／]*)${CALLED}$`, 'iu')
+const naming = new RegExp(String.raw`^${CALLED}${NAME}`, 'iu')
+const listed = new RegExp(
+  String.raw`(?:${NAME}|^[^\d\ue000-\uf8ff]*\p{L}|^[\s,，、;；/／]*)[\s:：·–-]*$`,
+  'iu',
+)
+
+const added = new RegExp(String.raw`(?:[配跟連连加+＋]|\bwith(?: an?)?|مع)\s*${NAME}`, 'iu')
+
+/** Nothing else stands between the name and the price, so there is no doubt whose it is. */
+export const isBesideName = (before: string, after: string, hasCurrency: boolean) =>
+  !added.test(before) &&
+  (hasCurrency
+    ? named.test(before.replace(kinds, ' ')) || naming.test(after)
+    : listed.test(before.replace(kinds, ' ')) && /^\s*(?:$|[,，、;；/／&])/.test(after))
 
 /** Where the prices stand that are asked today. */
 export function findPrices(sentence: string): { start: number; end: number }[] {

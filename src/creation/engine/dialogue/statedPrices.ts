@@ -1,9 +1,10 @@
 import { plainDigits } from '@/core/text/digits'
 import type { CreationItem } from '../draft/creationItem'
-import { plainWords } from './priceWords'
+import { mentionsPrice, plainWords } from './priceWords'
 import {
   findPrices,
   hasCondition,
+  isBesideName,
   isForEverything,
   isForSeveral,
   kindIn,
@@ -26,6 +27,8 @@ export interface StatedPrice {
   isOffer: boolean
   /** Nothing beside it says when it holds, or for whom. */
   isPlain: boolean
+  /** Nothing else stands between the name and the price. */
+  isBeside: boolean
   /** Large or small, hot or iced. */
   kind: string
   /** What is named and is no item: another dish, or all that are large. */
@@ -74,7 +77,12 @@ function readPrices(text: string, plain: string, items: readonly CreationItem[],
             ? above
             : before
       const stated = { start: index + start, end: index + end, price: text.slice(index + start, index + end) }
-      read.push({ ...stated, ...subjectOf(about, before, after, place > 0 ? read.at(-1) : undefined) })
+      const isBeside = isBesideName(before, isPriceFirst ? after : '', mentionsPrice(stated.price))
+      read.push({
+        ...stated,
+        isBeside,
+        ...subjectOf(about, before, after, place > 0 ? read.at(-1) : undefined),
+      })
     }
     if (namesIn(sentence).length > 0) above = sentence
   }
