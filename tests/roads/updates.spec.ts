@@ -46,8 +46,9 @@ test('an update is planned for the night, and called off', async ({ page, shop }
   await page.getByLabel('Schedule update').check()
   await page.getByRole('button', { name: 'Schedule update' }).click()
   await expect(page.getByRole('alert')).toContainText('Choose a time between 1 minute and 30 days')
-  const tomorrow = new Date(Date.now() + 86_400_000).toISOString().slice(0, 10)
-  await page.getByLabel('Update time').fill(`${tomorrow}T03:00`)
+  // In two days: where the shop stands, tomorrow may have begun already.
+  const date = new Date(Date.now() + 2 * 86_400_000).toISOString().slice(0, 10)
+  await page.getByLabel('Update time').fill(`${date}T03:00`)
   await page.getByRole('button', { name: 'Schedule update' }).click()
   await page.waitForTimeout(500)
   await page.getByRole('dialog').getByRole('button', { name: 'Schedule' }).click()
