@@ -53,15 +53,18 @@ const conditions = anyOf(
   String.raw`\b(?:students?|seniors?|members?|kids|children|take-?away|dine[- ]in|delivery|card|app)\b`,
   '[學学]生|[長长]者|[會会][員员]|[憑凭]|外[賣卖]|堂食|自取|小童|طلاب|طالب|للأعضاء|توصيل',
 )
-const everything = anyOf(
-  '\\b(?:everything|all)\\b|全部|全[場场線线]|所有|[樣样][樣样]|一律|[統统]一|كل شيء?|الكل|جميع|للكل',
-)
+const EVERYTHING = [
+  String.raw`\b(?:everything|all)\b|全部|全[場场線线]|所有|[樣样][樣样]|一律|[統统]一`,
+  'كل شيء?|الكل|جميع|للكل',
+]
+const everything = anyOf(...EVERYTHING)
 /** Around an amount, they name no item. */
 const saysNothing = anyOf(
   ...CONDITIONS,
-  String.raw`\b(?:now|only|just|new|special|prices?|each|every|everything|all|items?|dish(?:es)?|per|for|at|is|are|it|to|the|an?|and|or|on|day|time|week|today|tonight|bowl|cup|plate|piece|make|change[ds]?|please|our|set|try|should)\b`,
-  String.raw`一律|[統统]一|全[場场線线]|所有|[樣样][樣样]|[${NUMERALS}]*[${THINGS}]|而家|都[係是]|改[為为做成]?|[賣卖收將将]|[現现在要需售特優优惠價价錢钱格新每各均全部半今天日晚減减加同和至到係是]`,
-  String.raw`الآن|فقط|بسعر|السعر|سعر|الجديد|خاص|اليوم|للكل|(?<!\p{L})لكل|كل شيء?|الكل|جميع|للطبق|(?<!\p{L})بـ?(?!\p{L})`,
+  ...EVERYTHING,
+  String.raw`\b(?:now|only|just|new|special|prices?|each|every|items?|dish(?:es)?|per|for|at|is|are|it|to|the|an?|and|or|on|day|time|week|today|tonight|bowl|cup|plate|piece|make|change[ds]?|please|our|set|try|should)\b`,
+  String.raw`[${NUMERALS}]*[${THINGS}]|而家|都[係是]|改[為为做成]?|[賣卖收將将]|[現现在要需售特優优惠價价錢钱格新每各均全部半今天日晚減减加同和至到係是]`,
+  String.raw`الآن|فقط|بسعر|السعر|سعر|الجديد|خاص|اليوم|(?<!\p{L})لكل|للطبق|(?<!\p{L})بـ?(?!\p{L})`,
 )
 /** Of whatever was named before, one kind costs this. */
 const kinds = anyOf(

@@ -1,6 +1,5 @@
 import { plainDigits } from '@/core/text/digits'
 import type { CreationItem } from '../draft/creationItem'
-import { mentionsPrice, plainWords } from './priceWords'
 import {
   findPrices,
   hasCondition,
@@ -12,6 +11,7 @@ import {
   nameSign,
   namingWords,
 } from './currentPrices'
+import { mentionsPrice, plainWords } from './priceWords'
 
 /** A price in the merchant's words, and what it belongs to. */
 export interface StatedPrice {
@@ -67,22 +67,15 @@ function readPrices(text: string, plain: string, items: readonly CreationItem[],
     for (const [place, { start, end }] of found.entries()) {
       const before = sentence.slice(found[place - 1]?.end ?? 0, start)
       const after = sentence.slice(end, found[place + 1]?.start)
-      const isBare = place === 0 && above !== '' && namesIn(before).length + namingWords(before).length === 0
-      const isAfterOffer = place > 0 && namesIn(before).length === 0 && read.at(-1)?.isOffer
-      const about = isAfterOffer
-        ? sentence.slice(0, start)
-        : isPriceFirst
-          ? after
-          : isBare && !isForEverything(before)
-            ? above
-            : before
+      const previous = place > 0 ? read.at(-1) : undefined
+      const isUnnamed = namesIn(before).length === 0
+      const isBare = !previous && isUnnamed && namingWords(before).length === 0 && !isForEverything(before)
+      let about = isPriceFirst ? after : before
+      if (isUnnamed && previous?.isOffer) about = sentence.slice(0, start)
+      else if (!isPriceFirst && isBare && above) about = above
       const stated = { start: index + start, end: index + end, price: text.slice(index + start, index + end) }
       const isBeside = isBesideName(before, isPriceFirst ? after : '', mentionsPrice(stated.price))
-      read.push({
-        ...stated,
-        isBeside,
-        ...subjectOf(about, before, after, place > 0 ? read.at(-1) : undefined),
-      })
+      read.push({ ...stated, isBeside, ...subjectOf(about, before, after, previous) })
     }
     if (namesIn(sentence).length > 0) above = sentence
   }
