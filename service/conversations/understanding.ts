@@ -76,7 +76,8 @@ const pricedThing = (line: string) => /^[^\d٠-٩$¥]*?(?=\s*(?:HK|US)?[\d٠-٩$
 function withStanding(said: string, { priceMode, priceText }: SemanticRequest['currentBrief']): string {
   const thing = pricedThing(said)
   const lines = priceMode === 'custom' && thing ? priceText.split(/\n|[,，、،;；](?!\d)/) : []
-  return [...lines.filter((line) => line && !pricedThing(line)?.includes(thing ?? '')), said].join('\n')
+  const isSame = (old = '') => old !== '' && (old.includes(thing ?? '') || thing?.includes(old))
+  return [...lines.filter((line) => line && !isSame(pricedThing(line))), said].join('\n')
 }
 
 /** Sorts what a merchant writes by its words, piece by piece. */
@@ -87,7 +88,7 @@ function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
     patch[field] = [patch[field], piece].filter(Boolean).join(comma)
   }
   const isWhole = step === 'welcome' && currentBrief.scene !== ''
-  for (const part of message.split(/[,，、。;；،\n]|\. /)) {
+  for (const part of message.split(/[,，。;；،\n]|\. /)) {
     const piece = withoutOutput(part.trim())
     if (!/[\p{L}\d]{2}|\p{Script=Han}/u.test(piece)) continue
     const replacement = replacementIn(piece)

@@ -96,6 +96,7 @@ it.each<[copy: string, answers: string[], lines: string[]]>([
     ['store'],
     ['Try 牛腩麵 on Friday at 7, egg +$5', '牛腩麵 48', 'Tea 18'],
   ],
+  ['Large Tea HK$25, 加蛋牛腩麵 $52', ['store'], ['Large Tea HK$25, 加蛋牛腩麵 $52', '牛腩麵 48', 'Tea 18']],
   ['牛腩麵同 Tea 都係$20', ['store'], ['牛腩麵同 Tea 都係$20', '牛腩麵 48', 'Tea 18']],
   ['牛腩麵，秘製湯底。只售$38！', ['store'], ['牛腩麵，秘製湯底。只售$48！', '牛腩麵 48', 'Tea 18']],
   ['滿$100送 Tea，今日全部 $9', ['store'], ['滿$100送 Tea，今日全部 $9', '牛腩麵 48', 'Tea 18']],
@@ -162,6 +163,9 @@ it('names the prices in the copy that nobody can put right but the merchant', ()
   takeAnswer(draft, dialogue, 'content', '牛腩麵 and Tea HK$60! Tea $16')
   takeAnswer(draft, dialogue, 'price', 'store')
   expect([draft.facts, otherPricesInCopy(draft)]).toEqual(['牛腩麵 and Tea HK$60! Tea $16', ['HK$60', '$16']])
+  takeAnswer(draft, dialogue, 'price', 'content')
+  takeAnswer(draft, dialogue, 'price', 'Both HK$33')
+  expect(otherPricesInCopy(draft)).toEqual(['HK$60', '$16'])
 })
 
 it('lets a dish keep what was said of its price when the copy or the purpose changes', () => {

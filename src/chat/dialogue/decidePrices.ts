@@ -60,7 +60,7 @@ function newPrice(old: StatedPrice, all: Prices, said?: Prices): string | undefi
   }
   const hasKinds = all.some((other) => other !== old && isAboutSame(other, old))
   const [amount, ...others] = new Set(old.items.map(itemPriceAmount))
-  const isOne = !hasKinds && !old.isOffer && others.length === 0
+  const isOne = !hasKinds && !old.kind && !old.isOffer && others.length === 0
   return isOne && typeof amount === 'number' ? String(amount) : undefined
 }
 
@@ -83,10 +83,13 @@ export function otherPricesInCopy(draft: CreationDraft): string[] {
   const isOther = ({ price, items: named }: StatedPrice) => {
     const isSaid = (now: StatedPrice) => isSameAmount(now.price, price)
     if (named.length === 0) return isSettledElsewhere && !said.some(isSaid)
+    // "Both HK$33" may be about these, too.
+    const isInDoubt = said.some((now) => now.items.length === 0)
     return named.some((item) => {
       const own = said.filter((now) => now.items.includes(item))
       const amount = itemPriceAmount(item)
-      return own.length > 0 ? !own.some(isSaid) : amount !== null && !isSameAmount(String(amount), price)
+      if (own.length > 0) return !own.some(isSaid)
+      return amount === null ? isInDoubt : !isSameAmount(String(amount), price)
     })
   }
   return [

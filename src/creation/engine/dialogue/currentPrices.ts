@@ -68,8 +68,8 @@ const saysNothing = anyOf(
 )
 /** Of whatever was named before, one kind costs this. */
 const kinds = anyOf(
-  String.raw`(?<!\p{L})(?:xl|[sml]|large|medium|regular|small|big|hot|iced|cold|كبير|صغير|وسط|حار|ساخن|بارد)(?!\p{L})`,
-  String.raw`(?<!\p{L})特?[大中細细小凍冻熱热][${THINGS}裝装]?(?!\p{L})|\d+\s*(?:oz|ml|安士|毫升|吋|分[鐘钟]|min)|堂食|外[賣卖]`,
+  String.raw`(?<!\p{L})(?:xl|[sml]|large|medium|regular|small|big|mini|half|hot|iced|cold|كبير|صغير|وسط|حار|ساخن|بارد)(?!\p{L})`,
+  String.raw`(?<!\p{L})(?:特?[大中細细小凍冻熱热]|半)[${THINGS}裝装]?(?!\p{L})|\d+\s*(?:oz|ml|安士|毫升|吋|分[鐘钟]|min)|堂食|外[賣卖]`,
 )
 /** Several at once or a set: what one item costs alone stays as it is. */
 const offersBefore = anyOf(
@@ -108,7 +108,7 @@ const listed = new RegExp(
   'iu',
 )
 
-const added = new RegExp(String.raw`(?:[配跟連连加+＋]|\bwith(?: an?)?|مع)\s*${NAME}`, 'iu')
+const added = new RegExp(String.raw`(?:[配跟連连+＋]|加\p{L}{0,3}|\bwith(?: an?)?|مع)\s*${NAME}`, 'iu')
 
 /** Nothing else stands between the name and the price, so there is no doubt whose it is. */
 export const isBesideName = (before: string, after: string, hasCurrency: boolean) =>
