@@ -4,10 +4,13 @@ import { expect, test } from './shop'
 /** As people do while nothing seems to happen. */
 async function tapOnAndOn(button: Locator): Promise<void> {
   const { x, y, width, height } = (await button.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
-  for (let taps = 0; taps < 6; taps++) {
-    await button.page().touchscreen.tap(x + width / 2, y + height / 2)
-    await button.page().waitForTimeout(200)
+  const taps: Promise<void>[] = []
+  // Without waiting for each: a busy machine would make pauses of 400 ms, after which a tap is meant.
+  while (taps.length < 10) {
+    taps.push(button.page().touchscreen.tap(x + width / 2, y + height / 2))
+    await button.page().waitForTimeout(100)
   }
+  await Promise.all(taps)
 }
 
 test('the app of a display is updated to its end, with the connection lost in between', async ({
