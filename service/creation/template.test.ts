@@ -151,6 +151,18 @@ it('makes a menu of more photographed dishes than the AI can look at, without th
   expect(draft().items.map(({ image }) => image)).toEqual(Array(12).fill(''))
 })
 
+it('shows the photos that were left out again once there is room for them all', async () => {
+  await phone.open('/create/template?key=menu--auto')
+  const ids = Array.from({ length: 12 }, (_, index) => 301 + index)
+  await pick(...ids)
+  const photos = draft().items.map(({ image }) => image)
+  leaveOutPhotos(draft())
+  await pick(...ids.slice(1))
+  expect(draft().items.some(({ image }) => image)).toBe(false)
+  await pick(302, 303)
+  expect(draft().items.map(({ image }) => image)).toEqual(photos.slice(1, 3))
+})
+
 it('makes one ad of a filled layout, and the next of it in another size', async () => {
   await phone.open('/create/template?key=image--neutral&ratio=9:16')
   await pick(301)

@@ -63,6 +63,8 @@ export interface DialogueState {
   outputChosenAt?: number
   /** Products as they were when they were picked, by the item's key. Older talks know none. */
   pickedLooks?: Record<string, ProductLook>
+  /** Photos that the generator had no room for, by the item's key. */
+  leftOutPhotos?: Record<string, string>
 }
 
 /** The dialogue of a draft, complete, with what the draft already knows of it. */

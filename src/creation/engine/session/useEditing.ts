@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import { uploadImage } from '@/core/api/upload'
 import { checkImageType, imageProblemKey, prepareImageFile } from '@/core/media/imageIntake'
 import { t } from '@/core/messages/catalog'
@@ -6,6 +6,7 @@ import { useContextStore } from '@/core/stores/context'
 import type { CreationDraft } from '../draft/creationDraft'
 import { MAX_IMAGES, MAX_REFERENCE_IMAGES } from '../draft/draftOptions'
 import { draftReferenceImages } from '../request/referenceImages'
+import { canReturnPhotos, returnPhotos } from '../rules/productPhotos'
 import type { CreatorState } from './useCreatorState'
 
 /** Changes to a draft that mean more than one of its fields. */
@@ -83,6 +84,11 @@ export function useEditing(state: CreatorState) {
       }
     })
   }
+
+  watch(
+    () => !isLocked.value && media.value.length === 0 && canReturnPhotos(draft.value),
+    (isRoom) => isRoom && returnPhotos(draft.value),
+  )
 
   return { isSpecLocked, chooseMode, backToBrief, selectStore, upload, fillIn: state.fillIn }
 }
