@@ -67,6 +67,42 @@ test('what was drawn on the canvas is there again, until it is saved or given up
   await expect(next.getByText(/^Tap an element/)).toBeVisible()
 })
 
+test('who starts again on the canvas makes an ad of its own, though the answer to the one before was lost', async ({
+  page,
+  context,
+  shop,
+}) => {
+  const save = async (within: Page, name: string) => {
+    await within.getByLabel('Ad name').fill(name)
+    await within.getByRole('button', { name: 'Save', exact: true }).click()
+  }
+  const openAgain = async () => {
+    const next = await context.newPage()
+    await next.goto('/create/canvas?phone=android')
+    await expect(next.getByText(/^Unfinished work/)).toBeVisible()
+    return next
+  }
+  await shop.signedIn('/create/canvas?phone=android')
+  await shop.answer('/ads', 'unanswered', 'POST', 1)
+  await save(page, 'Friday prices')
+  await expect(page.getByText(/^We don’t know yet/).last()).toBeVisible()
+  await page.close()
+
+  const second = await openAgain()
+  await second.getByRole('button', { name: 'Start again' }).click()
+  await second.getByLabel('Ad name').fill('Sunday')
+  // It is kept once the hand rests.
+  await second.waitForTimeout(500)
+  await second.close()
+
+  const third = await openAgain()
+  await save(third, 'Sunday brunch')
+  await expect(third).toHaveURL(/ad\//)
+  await third.goto('/profile?tab=ads&phone=android')
+  for (const name of ['Sunday brunch', 'Friday prices'])
+    await expect(third.getByText(name, { exact: true })).toBeVisible()
+})
+
 test('what was typed waits in the phone’s app until it is opened again, and in a browser with its tab', async ({
   page,
   context,

@@ -51,11 +51,10 @@ export function useSaving(
   const isHere = latestWins()()
   const isSameUser = sameUser()
   const isSaving = ref(false)
-  let before: Predecessor = { ...work, orientation: work.doc.orientation }
+  const opened: Predecessor = { ...work, orientation: work.doc.orientation }
+  let before = opened
   /** The opened ad stays beside what was saved. */
   const isOwnWork = ref(false)
-  /** An attempt that an earlier page left behind was another ad, unless its drawing has been opened again. */
-  let isPendingOurs = pending.read()?.drawingId === drawingId
 
   const creation = sendOnce({
     record: unansweredSave(pending),
@@ -93,9 +92,15 @@ export function useSaving(
     return chosen === 'own'
   }
 
+  function assignPending(drawing: string): void {
+    const sent = pending.read()
+    if (sent) pending.write({ ...sent, drawingId: drawing })
+  }
+
   /** What was sent before the merchant changed something more: it stands and is followed, or it no longer comes. */
   async function settleEarlier(earlier: CanvasSavePending): Promise<void> {
-    if (!isPendingOurs) return creation.settle()
+    // It was another ad.
+    if (earlier.drawingId !== drawingId) return creation.settle()
     let { createdAdId } = earlier
     if (!createdAdId) {
       const known = await creation.ask()
@@ -177,10 +182,10 @@ export function useSaving(
     const earlier = pending.read()
     if (earlier && earlier.docFingerprint !== contentOf(doc).docFingerprint) await settleEarlier(earlier)
     const wanted = contentOf(doc)
+    assignPending(drawingId)
     const repeated = pending.read()
     if (!repeated && !(await isStillWanted(wanted.content.parentAdId))) return 0
     const sent = repeated ?? (await begin(wanted))
-    isPendingOurs = true
     const adId = sent.createdAdId ?? (await create(sent))
     await readBack(adId, sent)
     pending.remove()
@@ -218,5 +223,11 @@ export function useSaving(
     }
   }
 
-  return { isSaving, isOwnWork, save }
+  /** What is drawn next is an ad of its own. After Undo, what was sent is sent again as it was. */
+  function beginAnother(): void {
+    before = opened
+    assignPending('')
+  }
+
+  return { isSaving, isOwnWork, save, beginAnother }
 }
