@@ -1,3 +1,4 @@
+import { SETTLED_HOLDS } from '../../src/creation/engine/request/settledHolds'
 import { MEDIA } from '../core/answers'
 import { fieldsOf, Fields } from '../core/body'
 import { GREY_HAIR, type Figure } from '../media/artwork/characters'
@@ -22,8 +23,10 @@ export interface Brief {
   /** Addresses of the logo and of whoever appears in it; empty for none. */
   logo: string
   character: string
-  /** Everything the merchant wrote, for its mood and colours. */
+  /** All that was settled, for its mood and colours. */
   words: string
+  /** What the merchant said besides; it gives way where it differs. */
+  wishes: string
   photo: string
   itemsPerPage: number
   count: number
@@ -48,6 +51,7 @@ export function readGenerationBrief(ad: Ad, request: Fields): Brief {
   const brand = request.words('storeName')
   const copy = linesOf(request.words('headline'), request.words('sellingPoints'))
   const overlay = linesOf(request.words('overlayText')).filter((line) => line !== brand)
+  const [settled = '', wishes = ''] = request.words('customText').split(SETTLED_HOLDS)
   const itemsPerPage = Number(request.raw('itemsPerPage')) || 0
   const [pictures, roles] = [request.texts('imageUrls'), request.texts('imageRoles')]
   const pictureOf = (role: string) => pictures[roles.findIndex((one) => one.startsWith(role))] ?? ''
@@ -60,7 +64,8 @@ export function readGenerationBrief(ad: Ad, request: Fields): Brief {
     }),
     logo: request.words('storeLogoUrl'),
     character: pictureOf('Character reference'),
-    words: linesOf(request.words('customText'), request.words('overlayText')).join(' '),
+    words: linesOf(settled, request.words('overlayText')).join(' '),
+    wishes,
     photo: pictures.find((url) => url.startsWith(MEDIA) && !url.includes('characters')) ?? '',
     itemsPerPage,
     count: outputCount(ad),
@@ -80,6 +85,7 @@ export function readTemplateBrief(ad: Ad, overridePrompt: string): Brief {
     logo: template.words('logoUrl'),
     character: template.records('characterRefs')[0]?.words('url') ?? '',
     words: lines.join(' '),
+    wishes: '',
     photo: slots.map((slot) => slot.words('imageUrl')).find((url) => url.startsWith(MEDIA)) ?? '',
     itemsPerPage: 0,
     count: 1,
@@ -129,7 +135,7 @@ export function postersOf(brief: Brief, ad: Ad, seed: number): Poster[] {
     return {
       width,
       height,
-      ...themeOf(headline, `${names} ${brief.words}`, variant),
+      ...themeOf(headline, [`${names} ${brief.words}`, brief.wishes], variant),
       brand: cut(brief.brand, 40),
       headline: cut(headline, 80),
       line: cut(termsOf(brief), 160),

@@ -66,7 +66,7 @@ export function productPhotoRoutes(api: Hono<ServiceEnv>): void {
     const cost = costOf({ images: 1 })
     refuseGeneration(c, words, cost)
     const id = nextId(world)
-    const { picture, palette } = themeOf(name, words, id)
+    const { picture, palette } = themeOf(name, [words], id)
     world.state.productPhotos.unshift({
       ...{ id, productId, accountId: c.get('account').id, startedAt: now(world), isPlaced: false },
       cost,

@@ -96,13 +96,14 @@ it('lets go of a proposal as soon as the merchant types on', async () => {
 })
 
 it('lets new words take the place of what the ad said, before it is made and after', async () => {
-  await say('Beef noodles, HK$48, until Sunday, in red')
+  const first = 'Beef noodles, HK$48, until Sunday, in red'
+  await say(first)
   help.semantic.accept()
   talk.answer('Slow-cooked beef')
   talk.answer('none')
   await say('Change the date to next Friday')
   help.semantic.accept()
-  expect(draft()).toMatchObject({ timing: 'next Friday', requirements: 'Beef noodles, HK$48, in red' })
+  expect(draft()).toMatchObject({ timing: 'next Friday', requirements: first })
 
   phone.creator().generation.accepted.value = true
   void phone.creator().generation.generate()
@@ -112,7 +113,7 @@ it('lets new words take the place of what the ad said, before it is made and aft
   await say('Change the price to HK$35')
   expect(changes()).toEqual({ priceText: 'HK$35' })
   help.semantic.accept()
-  expect(draft()).toMatchObject({ parentAdId: madeId, requirements: 'Beef noodles, in red' })
+  expect(draft()).toMatchObject({ parentAdId: madeId, requirements: first })
   expect(draft().dialogue?.priceText).toBe('HK$35')
   await say('Change the price of the tea to HK$15')
   help.semantic.accept()
@@ -127,7 +128,7 @@ it('lets new words take the place of what the ad said, before it is made and aft
   await say('Make the headline larger')
   expect([help.semantic.active.value, draft().requirements]).toEqual([
     false,
-    'Beef noodles, in red\nMake the headline larger',
+    `${first}\nMake the headline larger`,
   ])
 })
 

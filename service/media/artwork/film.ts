@@ -8,7 +8,7 @@ export const FILM_SIZES = { landscape: [1280, 720], portrait: [720, 1280] } as c
 /** One moment of a short film without words: the dish turns a little while light moves behind it. */
 export function filmFrame(picture: PictureName, shape: Shape, seconds: number): string {
   const [width, height] = FILM_SIZES[shape]
-  const { ground, headline } = palettes[themeOf('', pictureWords[picture]).palette]
+  const { ground, headline } = palettes[themeOf('', [pictureWords[picture]]).palette]
   const turn = (seconds / FILM_SECONDS) * 2 * Math.PI
   const side = Math.min(width, height) * (0.86 + 0.05 * Math.sin(turn))
   const x = (width - side) / 2

@@ -158,14 +158,15 @@ const COLOURS: readonly (readonly [RegExp, PaletteName])[] = [
   [/\bbrown\b|啡色|棕色|بني/i, 'cocoa'],
 ]
 
-/** The picture and the colours that suit an ad; each variant of the same brief may look different. */
+/** The picture and the colours that suit an ad. The brief's first text counts first, and each variant may look different. */
 export function themeOf(
   headline: string,
-  brief: string,
+  brief: readonly string[],
   variant = 0,
 ): { picture: PictureName; palette: PaletteName } {
-  const find = (text: string) => THEMES.find(({ words }) => words.test(text))
-  const { picture, palettes: suited } = find(headline) ?? find(brief) ?? ANYTHING
-  const wanted = COLOURS.find(([words]) => words.test(brief))?.[1]
+  const [{ picture, palettes: suited } = ANYTHING] = [headline, ...brief].flatMap(
+    (text) => THEMES.find(({ words }) => words.test(text)) ?? [],
+  )
+  const [wanted] = brief.flatMap((text) => COLOURS.find(([words]) => words.test(text))?.[1] ?? [])
   return { picture, palette: wanted ?? suited[variant % suited.length] ?? 'sky' }
 }

@@ -11,7 +11,6 @@ import { answerProblem, takeAnswer } from './answers'
 import { decidePrices } from './decidePrices'
 import { dialogueOptions, type DialogueOption } from './dialogueOptions'
 import { isGreeting } from './typedReply'
-import { dropReplaced } from './requirements'
 import type { Questions } from './useQuestions'
 import type { Keyed, Transcript } from './useTranscript'
 
@@ -23,7 +22,7 @@ export function useAnswers(
   questions: Questions,
   { record, say, commitMaterials }: Transcript,
 ) {
-  const { draft, plain, isLocked } = work
+  const { draft, isLocked } = work
   const { state, question, issue, notice, dialogue, advance } = questions
 
   /** What the draft will have once the picked materials are sent. */
@@ -53,9 +52,7 @@ export function useAnswers(
     const sent = commitMaterials()
     say(asked)
     record(said, { ...named, ...sent })
-    const before = plain.value
     const changed = take()
-    dropReplaced(draft.value, before)
     notice.value = changed ? t(changed) : ''
     const own = dialogue()
     if (step.value) own.trail.push(step.value)

@@ -7,7 +7,6 @@ import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
 import { changeContent, changeScene, requirementProblem, withRequirement } from '../dialogue/answers'
 import { decidePrices } from '../dialogue/decidePrices'
-import { dropReplaced } from '../dialogue/requirements'
 import { semanticBrief, type SemanticStep } from './semanticRequest'
 
 /** The longest text of each field, and what it may be where that is not free. */
@@ -152,7 +151,6 @@ export function applySemanticPatch(
   }
   if (dialogue.pending) applyPendingMaterials(draft, dialogue.pending)
   take(draft, dialogue, patch, said, step === 'welcome')
-  dropReplaced(draft, current)
   const after = briefOf(draft)
   const changes = FIELDS.filter((field) => before[field] !== after[field]).map((field) => ({
     field,

@@ -6,6 +6,7 @@ import { itemDisplayLines } from '../draft/itemPrices'
 import { isMenuImage } from '../draft/outputs'
 import { draftHeadline, lines, shownStoreName } from './briefTexts'
 import { draftReferenceImages } from './referenceImages'
+import { SETTLED_HOLDS } from './settledHolds'
 import { itemPriceFields, marketFields, marketFieldsWithBackdrop, templateFields } from './sharedFields'
 
 /** What the AI is to make of a draft. Whoever sends it adds a `requestId`. */
@@ -53,6 +54,7 @@ export function buildGenerationRequest(draft: CreationDraft, store: Store | unde
   const storeName = shownStoreName(draft, store)
   const priceText = isTemplate ? '' : dialogue?.priceText
   const brief = lines(draftHeadline(draft), draft.facts, priceText, draft.timing)
+  const notes = lines(draft.requirements, template?.script, dialogue?.referenceNotes)
   const references = draftReferenceImages(draft)
   const isPaged = outputType === 'image' && !isTemplate && !isMenuImage(draft)
   return {
@@ -64,7 +66,7 @@ export function buildGenerationRequest(draft: CreationDraft, store: Store | unde
     showStoreName: draft.showStoreName !== false,
     style: template?.style || 'auto',
     size: ratio === '9:16' ? 'vertical' : 'horizontal',
-    customText: lines(brief, draft.style, draft.requirements, template?.script, dialogue?.referenceNotes),
+    customText: lines(brief, draft.style, notes && SETTLED_HOLDS, notes),
     overlayText: lines(storeName, brief),
     imageUrls: references.map(({ url }) => url),
     imageRoles: references.map(({ role }) => role),

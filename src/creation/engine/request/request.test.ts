@@ -10,6 +10,7 @@ import { draftHeadline } from './briefTexts'
 import { generationInputKey } from './generationInputKey'
 import { buildGenerationRequest } from './generationRequest'
 import { draftReferenceImages } from './referenceImages'
+import { SETTLED_HOLDS } from './settledHolds'
 
 const store: Store = {
   ...{ id: 2, name: 'Mei Noodles', industry: 'food', address: '', intro: '', logoUrl: '', images: [] },
@@ -63,11 +64,11 @@ it('tells the AI all that the merchant said, and what of it the ad is to show', 
   draft.dialogue = { ...createDialogueState(draft), priceText: 'Half price', referenceNotes: 'Like this' }
   const texts = (fields: Partial<CreationDraft>) => {
     const { overlayText, customText } = buildGenerationRequest({ ...draft, ...fields }, store)
-    return [overlayText, customText].map((text) => text.replaceAll('\n', ', '))
+    return [overlayText, customText].map((text) => text.replace(SETTLED_HOLDS, 'but').replaceAll('\n', ', '))
   }
   expect(texts({})).toEqual([
     'Mei Noodles, Lunch, Hot, Half price, Now',
-    'Lunch, Hot, Half price, Now, Warm, Large, Like this',
+    'Lunch, Hot, Half price, Now, Warm, but, Large, Like this',
   ])
   expect(texts({ method: 'template', showStoreName: false })[0]).toBe('Lunch, Hot, Now')
 })
