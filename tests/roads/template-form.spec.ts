@@ -78,7 +78,7 @@ test('an ad that a display’s task waits for comes back to it, and the way back
   await expect(page).toHaveURL(/\/devices\/21\/new-task/)
   await expect(page.getByRole('button', { name: /^1 For the window, selected/ })).toBeVisible()
   await page.getByRole('button', { name: 'Confirm selection' }).click()
-  await back(page).first().click()
+  await page.goBack()
   await page.getByRole('button', { name: 'Discard task' }).click()
   await expect(page).toHaveURL(/\/devices\/21\?view=tasks/)
 })

@@ -62,7 +62,8 @@ async function openPage(address = PAGE) {
   if (!media) throw new Error('no page')
   await media.load()
   await flushPromises()
-  return { media, close: () => app.unmount(), address: () => router.currentRoute.value.fullPath }
+  const back = () => new Promise<void>((arrive) => (router.afterEach(() => arrive()), router.back()))
+  return { media, back, close: () => app.unmount(), address: () => router.currentRoute.value.fullPath }
 }
 
 const placeOf = ({ target }: TaskMedia) => [target.isReplacing.value, target.seen.position.value]
@@ -249,6 +250,14 @@ describe('a work made for the task', () => {
     )
     const { media } = await openPage(`${PAGE}?flow=${flow([31, 32, 33])}`)
     expect([placeOf(media), media.state.isReady.value]).toEqual([[true, 1], true])
+  })
+
+  it('steps back to the page that it was made for', async () => {
+    const { media, back, address } = await openPage(`${PAGE}?adId=8`)
+    await media.work.leaveToCreate('/create/ai')
+    const [, flow] = address().split('?')
+    await back()
+    expect([flow, address()]).toEqual([expect.stringMatching(/^flow=/), `${PAGE}?adId=8&${flow}`])
   })
 
   it.each([

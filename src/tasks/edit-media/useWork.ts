@@ -5,6 +5,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { path } from '@/core/http/path'
 import { t } from '@/core/messages/catalog'
 import { loadCreationFlow, saveCreationFlow } from '@/core/navigation/creationFlow'
+import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { isId } from '@/core/records'
 import { workStorage } from '@/core/storage/workStorage'
 import { useUserStore } from '@/core/stores/user'
@@ -24,6 +25,7 @@ const isSameList = (a: readonly number[], b: readonly number[]) =>
 /** The work that comes into the task: picked, or made elsewhere for this very place in it. */
 export function useWork(target: MediaTask, content: Content, problem: Problem) {
   const router = useRouter()
+  const writeQuery = usePageQuery()
   // The address that the page was opened with.
   const { query, params } = useRoute()
   const userId = useUserStore().userInfo?.id
@@ -60,7 +62,8 @@ export function useWork(target: MediaTask, content: Content, problem: Problem) {
       replace ? placeOfAsset(chosen, task.assets) : { position: assetPlace(position), isReplacing: false },
     )
     if (!isSame) seen.markChanged()
-    if (flow.resultId) await read(flow.resultId)
+    const id = flow.resultId ?? given
+    if (isId(id)) await read(id)
   }
 
   async function read(id: number): Promise<void> {
@@ -112,6 +115,8 @@ export function useWork(target: MediaTask, content: Content, problem: Problem) {
       },
     })
     const { path: address, query: itsQuery } = router.resolve(route)
+    // Whoever brings the work back steps back to here.
+    if (!(await writeQuery((written) => ({ ...written, flow })))) return
     await router.push({ path: address, query: { ...itsQuery, flow } })
   }
 
