@@ -79,6 +79,8 @@ test('the canvas leads to what its ad was made of, and that leads back to it', a
   await page.getByRole('button', { name: 'AI edit' }).click()
   await page.getByRole('button', { name: 'Edit brief and regenerate' }).click()
   await expect(page.getByRole('heading', { name: 'Here is your brief' })).toBeVisible()
+  await page.getByRole('button', { name: 'Keep previous version and return' }).click()
+  await expect(page.getByRole('heading', { name: '招牌雲吞麵' })).toBeVisible()
   await page.getByRole('button', { name: 'Back', exact: true }).click()
   await expect(page).toHaveURL(/\/create\/canvas\?adId=/)
 })

@@ -6,7 +6,7 @@ import { useGenTasksStore } from '@/generation/genTasks'
 import type { CreationDraft } from '../draft/creationDraft'
 import { deriveDraft, needsFork, withBriefOf } from '../draft/derivation'
 import type { CreationRatio, VideoDuration } from '../draft/draftOptions'
-import { carryComposer } from './sessionCopy'
+import { carryComposer, draftIdOfAd } from './sessionCopy'
 import type { CreatorState } from './useCreatorState'
 import type { Leaving } from './useLeaving'
 
@@ -64,8 +64,10 @@ export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: 
     if (!id || isLocked.value) return false
     const composer = draft.value.dialogue?.composer.trim() ?? ''
     if (composer) carryComposer(userId, id, composer)
+    // What was saved of it is given up, too: whoever comes back finds the finished ad.
+    adId.value = 0
     state.discard()
-    await pass(() => writeQuery(({ draft: _, ...query }) => ({ ...query, adId: String(id) })))
+    await pass(() => writeQuery((query) => ({ ...query, adId: String(id), draft: draftIdOfAd(id) })))
     return composer !== ''
   }
 
