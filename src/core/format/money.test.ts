@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { setLocalePreference } from '@/core/messages/catalog'
+import { signInAs } from '@/core/stores/signInAs'
 import { currencySymbol, formatMoney, getCurrency, setCurrency } from './money'
 
 beforeEach(async () => {
@@ -32,6 +33,15 @@ it('puts the symbols of Arabic currencies behind the number in Arabic only', asy
   expect(formatMoney(12.5, 'KWD')).toBe('12.500 د.ك')
   expect(formatMoney(12.5, 'USD')).toBe('US$12.50')
   expect(currencySymbol('SAR')).toBe('ر.س')
+})
+
+it('keeps a currency for each merchant; the one of the whole phone goes to whoever is signed in first', () => {
+  localStorage.clear()
+  localStorage.setItem('currency', 'AED')
+  const currencyOf = (id: number) => signInAs(id) && getCurrency()
+  expect([1, 2].map(currencyOf)).toEqual(['AED', 'HKD'])
+  setCurrency('KWD')
+  expect([1, 2].map(currencyOf)).toEqual(['AED', 'KWD'])
 })
 
 it('tells when the chosen currency cannot be kept', () => {

@@ -1,6 +1,9 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
+import { defineStore } from 'pinia'
 import { currentLocale } from '@/core/messages/catalog'
 import { phoneStorage } from '@/core/storage/phoneStorage'
+import { userKey } from '@/core/storage/storedRecord'
+import { useUserStore } from '@/core/stores/user'
 
 export const SUPPORTED_CURRENCIES: readonly string[] = [
   'HKD',
@@ -42,16 +45,35 @@ export const hasThreeDecimals = (code: string) => THREE_DECIMAL_CURRENCIES.has(c
 const STORAGE_KEY = 'currency'
 const DEFAULT_CURRENCY = 'HKD'
 
-const currency = ref(phoneStorage.read(STORAGE_KEY) || DEFAULT_CURRENCY)
+function keptCurrency(userId: number): string {
+  const key = userKey(STORAGE_KEY, userId)
+  // Earlier releases had one for the whole phone: whoever is signed in first goes on with it.
+  const ofPhone = phoneStorage.read(STORAGE_KEY)
+  if (ofPhone && phoneStorage.write(key, ofPhone)) phoneStorage.remove(STORAGE_KEY)
+  return phoneStorage.read(key) || DEFAULT_CURRENCY
+}
+
+/** What the merchant chose on this phone. */
+const useCurrencyStore = defineStore('currency', () => {
+  const user = useUserStore()
+  const currency = ref(DEFAULT_CURRENCY)
+  watch(
+    () => user.userInfo?.id,
+    (id) => id !== undefined && (currency.value = keptCurrency(id)),
+    { immediate: true, flush: 'sync' },
+  )
+  return { currency }
+})
 
 export function getCurrency(): string {
-  return currency.value
+  return useCurrencyStore().currency
 }
 
 /** Throws when the phone refuses to keep the choice; it holds until the app closes all the same. */
 export function setCurrency(code: string): void {
-  currency.value = code
-  if (!phoneStorage.write(STORAGE_KEY, code)) throw new Error('currency not persisted')
+  useCurrencyStore().currency = code
+  const key = userKey(STORAGE_KEY, useUserStore().userInfo?.id)
+  if (!phoneStorage.write(key, code)) throw new Error('currency not persisted')
 }
 
 /** The text beside a price field. */
