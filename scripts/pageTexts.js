@@ -42,7 +42,7 @@ function packKeys() {
   const keysOf = keyFinder(Object.keys(textsIn('en-US')))
   const files = new Map(
     sourceFiles()
-      .filter((file) => /(?<!\.test)\.(ts|vue)$/.test(file))
+      .filter((file) => /\.(ts|vue)$/.test(file) && !file.endsWith('.test.ts'))
       .map((file) => {
         const code = readFileSync(file, 'utf8')
         const imported = (pattern) =>

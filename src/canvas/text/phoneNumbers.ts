@@ -1,6 +1,6 @@
 /** Digits in groups and what stands between them. A bracket belongs to them only where another group follows it. */
 const GROUPS =
-  /(?<![\p{Nd}:.,/])(?! )(?:\p{Nd}|\+(?=\p{Nd})|\((?=\+?\p{Nd}+\)[ -]?\p{Nd})|\)(?=[ -]?\p{Nd})|[ -](?=[\p{Nd}(]))+(?![:./]\p{Nd})/gu
+  /(^|[^\p{Nd}:.,/])((?! )(?:\p{Nd}|\+(?=\p{Nd})|\((?=\+?\p{Nd}+\)[ -]?\p{Nd})|\)(?=[ -]?\p{Nd})|[ -](?=[\p{Nd}(]))+)(?![:./]\p{Nd})/gu
 const DATE = /^\p{Nd}{1,2}-\p{Nd}{1,2}-\p{Nd}{4}$|^\p{Nd}{4}-\p{Nd}{1,2}-\p{Nd}{1,2}$/u
 
 function isPhoneNumber(text: string): boolean {
@@ -16,7 +16,8 @@ function isPhoneNumber(text: string): boolean {
 
 /** Where the phone numbers in a text begin and end. */
 export function findPhoneNumbers(text: string): (readonly [start: number, end: number])[] {
-  return [...text.matchAll(GROUPS)]
-    .filter(([found]) => isPhoneNumber(found))
-    .map(({ 0: found, index }) => [index, index + found.length] as const)
+  return [...text.matchAll(GROUPS)].flatMap(({ 1: before = '', 2: found = '', index }) => {
+    const start = index + before.length
+    return isPhoneNumber(found) ? [[start, start + found.length] as const] : []
+  })
 }
