@@ -42,6 +42,16 @@ it('finds the same generation again when its answer was lost, also when it has f
   await expect(beginGeneration(order)).rejects.toThrow('Missing task ID')
 })
 
+it.each([
+  ['lunch', 'lunch'],
+  ['', undefined],
+  [undefined, 'dinner'],
+])('ordered for the task "%s", it belongs to "%s", whatever page the answer finds', async (flow, kept) => {
+  answer({ taskId: 7 }, () => history.replaceState(null, '', '?flow=dinner'))
+  expect((await beginGeneration({ ...order, flow }))?.flow).toBe(kept)
+  history.replaceState(null, '', '?')
+})
+
 it('keeps what a character is to become, and nothing for whoever signed in meanwhile', async () => {
   const character = { name: 'Auntie Mei', style: '', prompt: 'A smile', photos: [], official: null }
   answer({ taskId: 7 })

@@ -11,6 +11,8 @@ interface GenerationOrder {
   /** What the notice of its end calls it. */
   adName?: string
   templateKey?: string
+  /** The display's task that waits for it; empty for none. */
+  flow?: string
   /** For the service. Sent again with the same `requestId` in it, it is the same generation and paid once. */
   request: object
   /** The template's own layout is filled, instead of a picture made from a brief. */
@@ -32,7 +34,7 @@ export async function beginGeneration(order: GenerationOrder): Promise<GenTask |
 
 /** Follows what has come of an order, as `beginGeneration` does with the answer that it gets. */
 export function followGeneration(
-  { adId, adName, templateKey, character }: Omit<GenerationOrder, 'request'>,
+  { adId, adName, templateKey, flow, character }: Omit<GenerationOrder, 'request'>,
   { id: taskId, status, stage, errorMsg }: GenerationTask,
 ): GenTask | null {
   if (!isId(taskId)) throw new Error('Missing task ID')
@@ -45,7 +47,11 @@ export function followGeneration(
   // An order that was given before may be over by now.
   const isOver = status === 'done' || status === 'failed'
   const kind = character ? 'character' : 'ad'
-  store.track({ taskId, adId, adName, kind, templateKey, stage, status: isOver ? undefined : status })
+  store.track({
+    ...{ taskId, adId, adName, templateKey, flow, stage },
+    kind,
+    status: isOver ? undefined : status,
+  })
   if (isOver) store.settle(taskId, status, errorMsg)
   return store.getTask(taskId) ?? null
 }

@@ -21,6 +21,8 @@ export interface GenTaskEntry {
   adName?: string
   kind?: GenTask['kind']
   templateKey?: string
+  /** The display's task that it was ordered for; empty for none. Without it, the page in front says. */
+  flow?: string
   status?: GenTaskStatus
   stage?: string
   startedAt?: Date | string | number
@@ -132,7 +134,7 @@ export const useGenTasksStore = defineStore('genTasks', () => {
       adName: entry.adName?.trim() || unnamed,
       kind,
       templateKey: entry.templateKey ?? known?.templateKey,
-      flow: known ? known.flow : flowInAddress(),
+      flow: (entry.flow ?? (known ? known.flow : flowInAddress())) || undefined,
       status,
       stage: entry.stage === undefined ? (known?.stage ?? '') : normalizeGenStage(entry.stage),
       errorMsg: known?.errorMsg,

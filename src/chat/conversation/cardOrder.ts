@@ -19,7 +19,7 @@ import { syncItemPrices } from '@/creation/engine/draft/storePrices'
 import { buildAdPayload } from '@/creation/engine/request/adPayload'
 import { buildGenerationRequest } from '@/creation/engine/request/generationRequest'
 import { createAdOnce } from '@/creation/engine/session/adCreation'
-import { orderOnce, type FoundTask } from '@/creation/engine/session/generationOrder'
+import { orderOnce, type FoundTask, type GenerationOrder } from '@/creation/engine/session/generationOrder'
 import { readPriceConflict } from '@/creation/engine/session/priceConflict'
 import type { CreatorTaskEntry } from './taskCard'
 
@@ -40,13 +40,19 @@ function settleLost(once: { open: { value: unknown }; mayBeLate: () => boolean; 
   if (once.open.value && !once.mayBeLate()) once.settle()
 }
 
-/** What a card's latest order left behind, once its outcome is known from elsewhere. */
-export function settleOrder({ localId, adId, requestId }: CreatorTaskEntry): void {
+/**
+ * What a card's latest order left behind, once its outcome is known from elsewhere. Gives the display's task that it was
+ * for, where this phone knows.
+ */
+export function settleOrder({ localId, adId, requestId }: CreatorTaskEntry): string | undefined {
   const userId = useUserStore().userInfo?.id
   createAdOnce(userId, localId).settle()
   const order = orderOnce(userId, adId)
   // The ad's own page may have ordered something since.
-  if (adId && order.open.value?.body.requestId === requestId) order.settle()
+  const open = adId ? order.open.value : null
+  if (open?.body.requestId !== requestId) return undefined
+  order.settle()
+  return open.flow
 }
 
 /** The reason stays with the card, and new prices go into its brief, so that the next order is made of them. */
@@ -64,12 +70,11 @@ function refuse(card: CreatorTaskEntry, draft: CreationDraft, error: unknown): C
 
 /**
  * Makes the ad of a card and has it generated. Both are sent once, however often this is called with the same request id.
- * `afterTaskId` is the ad's latest generation so far.
  */
 export async function orderCard(
   card: CreatorTaskEntry,
   draft: CreationDraft,
-  afterTaskId: number,
+  place: Pick<GenerationOrder, 'afterTaskId' | 'flow'>,
   note: (changes: Changes) => void,
 ): Promise<Ordered> {
   const userId = useUserStore().userInfo?.id
@@ -114,7 +119,7 @@ export async function orderCard(
     body: { ...request, requestId, ...{ conversationId, messageId } },
     adName: title,
     templateKey: draft.template?.key,
-    afterTaskId,
+    ...place,
   })
   if (outcome.kind !== 'done') return end(outcome)
   return isSameUser() ? { kind: 'done', task: outcome.answer } : { kind: 'unknown' }

@@ -4,6 +4,7 @@ import { listGeneratedMedia } from '@/ads/adContent'
 import { getAd } from '@/core/api/ads'
 import { sameUser } from '@/core/async/sameUser'
 import { isRecordMissing } from '@/core/http/errors'
+import { flowInAddress } from '@/core/navigation/creationFlow'
 import { newRequestId } from '@/core/requestId'
 import { useUserStore } from '@/core/stores/user'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
@@ -31,8 +32,8 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
   /** Those whose order is on its way, by `localId`. */
   const sending = ref<ReadonlySet<string>>(new Set())
 
-  /** Those that were sent since the app started, and found no signal. */
-  const cutOff = new Set<string>()
+  /** Those that were sent since the app started and found no signal, each with the display's task that it is for. */
+  const cutOff = new Map<string, string>()
   let isWaiting = false
 
   /** Names the app from its start to its end. */
@@ -75,7 +76,7 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
   }
 
   /** Takes over what is known of a card's generation, and follows it to its end. */
-  async function follow(localId: string, task: FoundTask): Promise<void> {
+  async function follow(localId: string, task: FoundTask, flow?: string): Promise<void> {
     const { id, status, errorMsg = '', createdAt } = task
     const stage = normalizeGenStage(task.stage)
     change(localId, { taskId: id, status, stage, errorMsg, uncertain: false, notSubmitted: false })
@@ -83,20 +84,26 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
     if (!card) return
     if (isRunning(card)) {
       const { adId, title: adName } = card
-      tasks.track({ taskId: id, adId, adName, status, stage, startedAt: createdAt })
+      tasks.track({ taskId: id, adId, adName, flow, status, stage, startedAt: createdAt })
       return
     }
     if (status === 'done' || status === 'failed') tasks.settle(id, status, errorMsg)
     if (status === 'done') await readResult(localId)
   }
 
-  async function send(localId: string, draft: CreationDraft, afterTaskId = 0): Promise<Ordered['kind']> {
+  async function send(
+    localId: string,
+    draft: CreationDraft,
+    flow: string,
+    afterTaskId = 0,
+  ): Promise<Ordered['kind']> {
     const card = cardNamed(localId)
     if (!card) return 'unknown'
-    const ordered = await orderCard({ ...card }, draft, afterTaskId, (changes) => change(localId, changes))
+    const note = (changes: Partial<CreatorTaskEntry>) => change(localId, changes)
+    const ordered = await orderCard({ ...card }, draft, { afterTaskId, flow }, note)
     // Its pictures need not be there before the next one is ordered.
     if (ordered.kind === 'done') void follow(localId, ordered.task)
-    if (ordered.kind === 'cutOff') cutOff.add(localId)
+    if (ordered.kind === 'cutOff') cutOff.set(localId, flow)
     else cutOff.delete(localId)
     void waitForSignal()
     return ordered.kind
@@ -114,7 +121,7 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
   }
 
   async function sendCutOff(): Promise<void> {
-    for (const localId of [...cutOff]) {
+    for (const localId of [...cutOff.keys()]) {
       if (await ask(localId)) cutOff.delete(localId)
       if (!cutOff.has(localId) || isSending(localId)) continue
       // Whatever the service has against one, the merchant sees to that before the others follow.
@@ -125,6 +132,7 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
   /** One after the other. Once the account allows no more, the rest is not even asked for. */
   async function sendAll(cards: readonly CreatorTaskEntry[]): Promise<void> {
     const isSameUser = sameUser()
+    const flow = flowInAddress() ?? ''
     let isBlocked = false
     mark(
       cards.map(({ localId }) => localId),
@@ -133,7 +141,7 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
     for (const { localId, draftSnapshot } of cards) {
       if (!isSameUser()) return
       if (isBlocked || !draftSnapshot) change(localId, { status: 'failed', notSubmitted: true })
-      else isBlocked = (await send(localId, draftSnapshot)) === 'blocked'
+      else isBlocked = (await send(localId, draftSnapshot, flow)) === 'blocked'
       if (isSameUser()) mark([localId], false)
     }
   }
@@ -147,13 +155,14 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
     if (!card || isSending(localId)) return 'unknown'
     const isSameUser = sameUser()
     const before = { ...card }
+    const flow = cutOff.get(localId) ?? flowInAddress() ?? ''
     mark([localId], true)
     try {
       const latest = before.adId ? await latestOf(before.adId) : null
       if (!isSameUser()) return 'unknown'
       if (latest === 'gone') change(localId, { adId: 0 })
       else if (latest && latest.status !== 'failed') {
-        void follow(localId, latest)
+        void follow(localId, latest, flow)
         return 'done'
       }
       const draft = await briefOf(before)
@@ -161,7 +170,7 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
         if (isSameUser()) change(localId, { draftSnapshot: draft })
         return 'outdated'
       }
-      return isSameUser() ? await send(localId, draft, latest === 'gone' ? 0 : latest?.id) : 'unknown'
+      return isSameUser() ? await send(localId, draft, flow, latest === 'gone' ? 0 : latest?.id) : 'unknown'
     } finally {
       if (isSameUser()) mark([localId], false)
     }
@@ -211,8 +220,8 @@ export const useTaskCardsStore = defineStore('taskCards', () => {
       ...(adName && { title: adName }),
       ...(media.length && { media }),
     })
-    settleOrder({ ...card, adId: adId || card.adId })
-    await follow(localId, task)
+    const flow = settleOrder({ ...card, adId: adId || card.adId })
+    await follow(localId, task, flow)
     return true
   }
 

@@ -12,6 +12,8 @@ export interface GenerationOrder extends Attempt {
   body: { requestId: string }
   adName: string
   templateKey?: string
+  /** The display's task that it is for; empty for none. The answer may find the merchant at another one. */
+  flow: string
 }
 
 function readOrder(value: unknown): GenerationOrder | null {
@@ -53,9 +55,9 @@ export function orderOnce(userId: number | undefined, adId: number) {
       // What another window has ordered since is not settled with it.
       remove: () => void (isSameOrder(stored.read(), once.open.value) && stored.remove()),
     },
-    async send({ kind, body, adName, templateKey, afterTaskId }) {
+    async send({ kind, body, adName, templateKey, flow, afterTaskId }) {
       const isLayout = kind === 'layout'
-      const task = await beginGeneration({ adId, adName, templateKey, request: body, isLayout })
+      const task = await beginGeneration({ adId, adName, templateKey, flow, request: body, isLayout })
       if (!task || task.taskId <= afterTaskId) return null
       const { taskId, status, stage, errorMsg } = task
       return { id: taskId, status, stage, errorMsg }

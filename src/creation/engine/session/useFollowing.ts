@@ -62,14 +62,16 @@ export function useFollowing(state: CreatorState, latest: FoundTask | null) {
     accepted.value = false
   }
 
-  async function follow({ id, status, stage, errorMsg, createdAt }: FoundTask): Promise<void> {
+  /** `flow` names the display's task that it was ordered for, where the order is known. */
+  async function follow(found: FoundTask, flow?: string): Promise<void> {
+    const { id, status, stage, errorMsg, createdAt } = found
     isEmpty.value = false
     if (status === 'done' || status === 'failed') {
       tasks.settle(id, status, errorMsg)
       return status === 'done' ? finish(id) : fail(errorMsg ?? '')
     }
     const { name: adName, template } = draft.value
-    const entry = { taskId: id, adId: adId.value, adName, templateKey: template?.key, status, stage }
+    const entry = { taskId: id, adId: adId.value, adName, templateKey: template?.key, flow, status, stage }
     tasks.track({ ...entry, startedAt: createdAt })
     taskId.value = id
   }

@@ -15,6 +15,7 @@ import {
 import { links } from '@/core/http/links'
 import { t } from '@/core/messages/catalog'
 import { path } from '@/core/http/path'
+import { flowInAddress } from '@/core/navigation/creationFlow'
 import { useContextStore } from '@/core/stores/context'
 import { joinedSentences } from '@/core/text/joined'
 import { getActiveGeneration } from '@/generation/api'
@@ -94,7 +95,7 @@ export function useOrdering(state: CreatorState, { plan, saving, following, leav
     }
     refusal = undefined
     void plan.load()
-    await following.follow(outcome.answer)
+    await following.follow(outcome.answer, outcome.sent.flow)
   }
 
   /** It asks for what the merchant has before them now. */
@@ -114,6 +115,7 @@ export function useOrdering(state: CreatorState, { plan, saving, following, leav
       afterTaskId,
       adName: name,
       templateKey: template?.key,
+      flow: flowInAddress() ?? '',
     }
   }
 
