@@ -95,3 +95,25 @@ for (const [task, breaks] of [
     expect([await count(page, task, 24), await count(page, task, 25)]).toEqual([1, 1])
   })
 }
+
+test.describe('on a phone in another time zone', () => {
+  test.use({ timezoneId: 'Europe/London' })
+
+  test('a task can still become an insert at the review, whose times name their zone', async ({
+    page,
+    shop,
+  }) => {
+    await shop.signedIn('/devices/schedule')
+    await review(page, 'Fresh buns', ['Counter'])
+    await expect(page.getByText('Europe/London')).toBeVisible()
+    await button(page, 'End at a set time').click()
+    await expect(page.getByLabel('Choose the end date and time')).toBeFocused()
+    await page.waitForTimeout(500)
+    await button(page, 'Next').click()
+    await expect(page.getByRole('heading', { name: 'Review what you’re publishing' })).toBeFocused()
+    await page.waitForTimeout(500)
+    await page.getByRole('radio', { name: /^Timed insert/ }).check()
+    await button(page, 'Publish to 1 device').click()
+    await expect(page.getByRole('heading', { name: 'Submitted to 1 device' })).toBeVisible()
+  })
+})

@@ -6,6 +6,7 @@ import type { Orientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
 import { deviceOrientation } from '@/devices/deviceScreen'
+import { serverZone } from '@/playback/schedule-overview/serverZone'
 import { getScheduleOverview, type OverviewDevice } from '@/playback/schedule/scheduleOverview'
 import type { BatchDraft } from './batchDraft'
 import type { BatchTarget } from './taskBatch'
@@ -24,6 +25,8 @@ export interface BatchDisplay {
 export function useBatchDisplays(batch: BatchDraft) {
   const context = useContextStore()
   const devices = shallowRef<ReadonlyMap<number, OverviewDevice>>(new Map())
+  /** The phone's clock is not the one by which the displays play. */
+  const hasOtherClock = ref(false)
   const state = ref<'loading' | 'ready' | 'failed' | 'unsupported'>('loading')
   /** Those that have left it while the page stands. */
   const dropped = shallowRef<readonly BatchDisplay[]>([])
@@ -58,6 +61,7 @@ export function useBatchDisplays(batch: BatchDraft) {
       const { data } = await getScheduleOverview()
       if (!isCurrent()) return false
       devices.value = new Map(data.devices.map((device) => [device.id, device]))
+      hasOtherClock.value = serverZone(data.utcOffsetMinutes, Date.now()) !== ''
       drop(({ deviceId, storeId }) => devices.value.get(deviceId)?.storeId !== storeId)
       state.value = 'ready'
       return true
@@ -67,7 +71,7 @@ export function useBatchDisplays(batch: BatchDraft) {
     }
   }
 
-  return { list, state, dropped, describe, drop, load }
+  return { list, state, hasOtherClock, dropped, describe, drop, load }
 }
 
 export type BatchDisplays = ReturnType<typeof useBatchDisplays>

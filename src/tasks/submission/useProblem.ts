@@ -10,10 +10,13 @@ export function useProblem() {
     field.value = about
   }
 
-  /** The field comes into sight and takes the focus. */
   async function show(message: string, about = ''): Promise<void> {
     note(message, about)
-    if (!about) return
+    if (about) await leadTo(about)
+  }
+
+  /** The field comes into sight and takes the focus. */
+  async function leadTo(about: string): Promise<void> {
     await nextTick()
     const element = document.getElementById(`nt-${about}`)
     const isControl = element?.matches('input, button, [tabindex]')
@@ -30,7 +33,7 @@ export function useProblem() {
     field.value = ''
   }
 
-  return { text, field, note, show, clear }
+  return { text, field, note, show, leadTo, clear }
 }
 
 export type Problem = ReturnType<typeof useProblem>
