@@ -103,7 +103,7 @@ it('takes a record without a task for one that is gone', async () => {
   expect((await open()).page.text()).toContain('Task unavailable')
 })
 
-it('keeps what is typed about an item while newer records come in', async () => {
+it('keeps what is typed about an item while others change the task, and saves it after a refusal', async () => {
   const { press, pass } = await open()
   await press('Edit ad 2')
   await press('Edit details', '[role=menuitem]')
@@ -111,15 +111,21 @@ it('keeps what is typed about an item while newer records come in', async () => 
   if (!name) throw new Error('no field')
   name.value = 'Typed'
   name.dispatchEvent(new Event('input'))
-  answer = () => ({ ...record, items: structuredClone(items), task: { ...task, ad: { assets: [] } } })
+  const assets = [...task.ad.assets, { id: 40 }]
+  const changed = items.map((item) => ({ ...item, duration: 45 }))
+  answer = () => ({ ...record, items: changed, task: { ...task, ad: { assets } } })
   await pass(15_000)
   expect(name.value).toBe('Typed')
   const post = vi.spyOn(apiClient, 'post').mockResolvedValue({ code: 0, message: '', data: null })
+  post.mockRejectedValueOnce(refusal(409, 'Look again.'))
   await press('Save changes')
-  expect(post.mock.calls[0]?.[1]).toEqual({
-    ...{ expectAssetIds: [10, 20, 30], assetIds: [20] },
-    ...{ title: 'Typed', imageSeconds: 10 },
-  })
+  expect(document.body.textContent).toContain('Look again.')
+  await press('Save changes')
+  const named = { assetIds: [20], title: 'Typed' }
+  expect(post.mock.calls.map(([, body]) => body)).toEqual([
+    { expectAssetIds: [10, 20, 30], ...named, imageSeconds: 10 },
+    { expectAssetIds: [10, 20, 30, 40], ...named, imageSeconds: 45 },
+  ])
 })
 
 const ended = { ...record, group: 'history' }

@@ -24,6 +24,17 @@ export function fieldsOfItem(item: TaskItem): ItemFields {
   }
 }
 
+/** When somebody else has changed the item meanwhile, what was typed stays. */
+export function keepTyped(typed: ItemFields, before: TaskItem, now: TaskItem): ItemFields {
+  const was = fieldsOfItem(before)
+  const is = fieldsOfItem(now)
+  return {
+    name: typed.name === was.name ? is.name : typed.name,
+    seconds: typed.seconds === was.seconds ? is.seconds : typed.seconds,
+    plays: typed.plays === was.plays ? is.plays : typed.plays,
+  }
+}
+
 const isWithin = (value: number, most: number) => Number.isInteger(value) && value >= 1 && value <= most
 
 /** What is wrong with what was typed; only the number that is shown counts. */
