@@ -11,6 +11,7 @@ import { saveCreationFlow } from '@/core/navigation/creationFlow'
 import { signInAs } from '@/core/stores/signInAs'
 import { getDevice } from '@/devices/api'
 import { getDeviceTask } from '@/playback/schedule/taskDetail'
+import { assetPlace } from '@/playback/works/positions'
 import type { InsertPlan } from '../impact/plans'
 import { assetSlots } from '../insert/slotItems'
 import { getInsertPlan, insertIntoSchedule } from '../publishing'
@@ -128,6 +129,28 @@ it.each([
   )
   const { media } = await openPage(`${PAGE}?replace=1&adId=8`)
   expect(placeOf(media)).toEqual([true, place])
+})
+
+it('plays a newer version as the item whose place it takes, unless the merchant types other numbers', async () => {
+  const picture = { id: 31, type: 'image', url: 'a.png', duration: 45 }
+  planIs('a', [picture, ...ASSETS.slice(1), { ...picture, id: 34, duration: 20 }])
+  const { media } = await openPage(`${PAGE}?replace=1&adId=8`)
+  const { form } = media.content
+  const numbersAt = async (position: number) => {
+    media.target.seen.position.value = assetPlace(position)
+    await flushPromises()
+    return [form.seconds[8], form.plays[8]]
+  }
+  expect([await numbersAt(0), await numbersAt(1), await numbersAt(3)]).toEqual([
+    [45, 1],
+    [10, 2],
+    [20, 1],
+  ])
+  form.seconds[8] = 30
+  expect(await numbersAt(0)).toEqual([30, 1])
+  media.work.pick([{ id: 9, name: 'Tea', coverUrl: '9.png' }])
+  await flushPromises()
+  expect(form.taskItems()).toEqual([{ adId: 9, imageSeconds: 10, videoPlays: 1 }])
 })
 
 it('finds the picked ad again when the phone has closed the app, and not after the page was left', async () => {

@@ -6,7 +6,8 @@ import { replacesAllOf } from '@/ads/tasksWithEarlier'
 import type { Ad } from '@/core/api/adRecord'
 import { comebacks } from '@/core/async/comebacks'
 import { useContent } from '../form/useContent'
-import { replaceRun } from '../impact/replaceRun'
+import { USUAL_RULE } from '../form/useTaskForm'
+import { replaceRun, ruleOfRun } from '../impact/replaceRun'
 import { useInsertion } from '../insert/useInsertion'
 import { useExit } from '../submission/useExit'
 import { useProblem } from '../submission/useProblem'
@@ -37,6 +38,15 @@ export function useTaskMedia() {
     if (!plan.value || !target.isReplacing.value) return null
     const [newer] = works.value
     return replaceRun(plan.value, position.value, newer && isWhole(newer) ? groupOf : undefined)
+  })
+  // A newer version plays as the one did whose place it takes.
+  watch([works, replaced], ([[newer], run]) => {
+    const isNewer = newer && isGiven(newer)
+    const rule = isNewer && run && seen.plan.value ? ruleOfRun(seen.plan.value, run) : null
+    form.setUsual({
+      seconds: rule?.seconds || USUAL_RULE.seconds,
+      plays: rule?.plays || USUAL_RULE.plays,
+    })
   })
   const insertion = useInsertion({ device, content, target: { ...target, replaced }, problem, submission })
 

@@ -18,14 +18,19 @@ export interface TaskItemBody {
   videoPlays: number
 }
 
-const SECONDS = { usual: 10, most: 600 }
-const PLAYS = { usual: 1, most: 20 }
+/** How a picture stays, or how often a film plays. */
+export interface PlayingRule {
+  seconds: number
+  plays: number
+}
+export const USUAL_RULE: PlayingRule = { seconds: 10, plays: 1 }
+const MOST: PlayingRule = { seconds: 600, plays: 20 }
 const MINUTE = 60_000
 
 export const hasImages = (work: Ad) => Boolean(playableMedia(work)?.images.length)
 export const hasVideos = (work: Ad) => Boolean(playableMedia(work)?.videos.length)
 
-const isWithin = (value: number | undefined, { most }: { most: number }) =>
+const isWithin = (value: number | undefined, most: number) =>
   Number.isInteger(value) && Number(value) >= 1 && Number(value) <= most
 
 function usualTimes(now = Date.now()): ChosenTimes {
@@ -43,13 +48,24 @@ export function useTaskForm(works: Readonly<Ref<readonly Ad[]>>, name: string) {
   /** As if it were opened now. */
   const restart = () => Object.assign(form, { name, ...usualTimes() })
 
+  let usual = USUAL_RULE
+
   /** Keeps what is set for the works that stay, and forgets the others. */
   function ensureDefaults(): void {
     const { seconds, plays } = form
-    const forWorks = (known: ByWork, { usual }: { usual: number }): ByWork =>
-      Object.fromEntries(works.value.map(({ id }) => [id, known[id] ?? usual]))
-    form.seconds = forWorks(seconds, SECONDS)
-    form.plays = forWorks(plays, PLAYS)
+    const forWorks = (known: ByWork, number: number): ByWork =>
+      Object.fromEntries(works.value.map(({ id }) => [id, known[id] ?? number]))
+    form.seconds = forWorks(seconds, usual.seconds)
+    form.plays = forWorks(plays, usual.plays)
+  }
+
+  /** How works play for which the merchant has typed nothing else. */
+  function setUsual(rule: PlayingRule): void {
+    for (const { id } of works.value) {
+      if (form.seconds[id] === usual.seconds) form.seconds[id] = rule.seconds
+      if (form.plays[id] === usual.plays) form.plays[id] = rule.plays
+    }
+    usual = rule
   }
 
   /** The first thing in the name and the content that must change. A task that exists has its name. */
@@ -57,17 +73,17 @@ export function useTaskForm(works: Readonly<Ref<readonly Ad[]>>, name: string) {
     if (requireName && !trimmed(form.name)) return { key: 'nt.errName', field: 'name' }
     const list = works.value
     if (!list.length || list.length > MAX_TASK_ITEMS) return { key: 'nt.maxItems', field: 'media' }
-    const still = list.find((work) => hasImages(work) && !isWithin(form.seconds[work.id], SECONDS))
+    const still = list.find((work) => hasImages(work) && !isWithin(form.seconds[work.id], MOST.seconds))
     if (still) return { key: 'nt.errSeconds', field: `sec-${still.id}` }
-    const film = list.find((work) => hasVideos(work) && !isWithin(form.plays[work.id], PLAYS))
+    const film = list.find((work) => hasVideos(work) && !isWithin(form.plays[work.id], MOST.plays))
     return film ? { key: 'nt.errPlays', field: `plays-${film.id}` } : null
   }
 
   const taskItems = (): TaskItemBody[] =>
     works.value.map(({ id: adId }) => ({
       adId,
-      imageSeconds: form.seconds[adId] ?? SECONDS.usual,
-      videoPlays: form.plays[adId] ?? PLAYS.usual,
+      imageSeconds: form.seconds[adId] ?? USUAL_RULE.seconds,
+      videoPlays: form.plays[adId] ?? USUAL_RULE.plays,
     }))
 
   return Object.assign(form, {
@@ -75,6 +91,7 @@ export function useTaskForm(works: Readonly<Ref<readonly Ad[]>>, name: string) {
     hasImages,
     hasVideos,
     ensureDefaults,
+    setUsual,
     timing: (moment = Date.now()) => taskTiming(form, moment),
     problem,
     taskItems,

@@ -30,4 +30,14 @@ export function replaceRun(
   return { position: assetPlace(first), length: next - first }
 }
 
+/** How the pictures of a run stay, and how often its film plays; nothing for what it has none of. */
+export function ruleOfRun({ assets }: Pick<InsertPlan, 'assets'>, { position, length }: AssetRun) {
+  const run = assets.slice(position, position + length)
+  const film = run.find(({ type }) => type === 'video')
+  return {
+    seconds: run.find(({ type }) => type !== 'video')?.duration,
+    plays: run.filter((asset) => film && isSameFilm(asset, film)).length,
+  }
+}
+
 const isSameFilm = (a: PlannedAsset, b: PlannedAsset) => a.type === b.type && a.url === b.url
