@@ -1,8 +1,9 @@
 import { getCurrency } from '@/core/format/money'
 import { hasOfferRule, hasPriceRule, mentionsPrice } from '../dialogue/priceWords'
 import type { CreationDraft } from './creationDraft'
+import { itemPriceAmount } from './itemPrices'
 
-function hasTypedPrice({ items, theme, facts, requirements, dialogue }: CreationDraft): boolean {
+export function hasTypedPrice({ items, theme, facts, requirements, dialogue }: CreationDraft): boolean {
   const { priceText = '' } = dialogue ?? {}
   return (
     items.some(({ price }) => price.amount !== null) ||
@@ -17,4 +18,10 @@ function hasTypedPrice({ items, theme, facts, requirements, dialogue }: Creation
  */
 export function followCurrency(draft: CreationDraft, setting: string): void {
   if (draft.currency === setting && !hasTypedPrice(draft)) draft.currency = getCurrency()
+}
+
+/** The ad shows prices, and not in the merchant's currency. */
+export function isInOtherCurrency(draft: CreationDraft): boolean {
+  if (draft.currency === getCurrency()) return false
+  return draft.items.some((item) => itemPriceAmount(item) !== null) || hasTypedPrice(draft)
 }
