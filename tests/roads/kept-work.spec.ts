@@ -128,6 +128,24 @@ test('what was typed waits in the phone’s app until it is opened again, and in
   await expect(field(idea)).toHaveValue('')
 })
 
+test('a finished ad’s next version waits at that ad, and a new ad from the same template is empty', async ({
+  page,
+  context,
+  shop,
+}) => {
+  const headline = (within: Page) => within.getByLabel('Headline', { exact: true })
+  const finished = '/create/template?adId=127&phone=android'
+  await shop.signedIn(finished)
+  await page.getByRole('button', { name: 'Keep editing' }).click()
+  await headline(page).fill('Wonton day')
+
+  const next = await context.newPage()
+  await next.goto('/create/template?key=layout--5&phone=android')
+  await expect(headline(next)).toHaveValue('')
+  await next.goto(finished)
+  await expect(headline(next)).toHaveValue('Wonton day')
+})
+
 test('a task that the phone closed the app on waits for its display, and makes room for another', async ({
   page,
   context,

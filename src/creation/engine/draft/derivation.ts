@@ -8,6 +8,9 @@ import { CREATION_RATIOS, MAIN_RATIOS, type CreationRatio, type VideoDuration } 
 
 const ANEW = { parentAdId: 0, revision: 1, ancestors: [] }
 
+/** The finished ad that a draft was begun from; 0 for none. */
+export const originIdOf = ({ parentAdId, derivedFrom }: CreationDraft) => parentAdId || (derivedFrom?.id ?? 0)
+
 /** The other shapes that an ad can be made in, where its template offers them. */
 export function derivableRatios(ratio: string, offered?: readonly string[]): CreationRatio[] {
   return MAIN_RATIOS.filter((one) => one !== ratio && (offered?.includes(one) ?? true))

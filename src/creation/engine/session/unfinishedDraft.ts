@@ -1,5 +1,6 @@
 import { asText } from '@/core/records'
 import type { CreationDraft } from '../draft/creationDraft'
+import { originIdOf } from '../draft/derivation'
 import { isSame } from './catchUp'
 import { keptDraftIds, sessionCopy } from './sessionCopy'
 import { isNothing } from './unsavedWork'
@@ -14,17 +15,19 @@ interface Asked {
 }
 
 /**
- * What the merchant worked on last and that is nowhere saved: the changes to an ad, a new form from the same template, or a
- * new talk. The phone may have closed the app, and whoever opens the page again does not know the draft's name.
+ * What the merchant worked on last and that is nowhere saved: the changes to an ad or its next version, a new form from the
+ * same template, or a new talk. The phone may have closed the app, and whoever opens the page again does not know the
+ * draft's name.
  */
 export function unfinishedDraft(userId: number | undefined, { method, adId, storeId, key }: Asked) {
   const drafts = keptDraftIds(userId).flatMap((draftId) => {
     const copy = sessionCopy(userId, draftId).read()
-    const { draft, baseline = null, keptAt = 0 } = copy ?? {}
-    if (copy?.adId !== adId || draft?.method !== method || isSame(draft, baseline)) return []
+    const { draft, baseline = null, adId: ownId = 0, keptAt = 0 } = copy ?? {}
+    if (draft?.method !== method || (ownId || originIdOf(draft)) !== adId) return []
+    if (isSame(draft, baseline) || (!ownId && isNothing(draft, baseline))) return []
     const isOtherForm = method === 'template' && draft.template?.key !== asText(key)
     const isOther = isOtherForm || (storeId > 0 && draft.storeId !== storeId)
-    return !adId && (isOther || isNothing(draft, baseline)) ? [] : [{ draftId, keptAt }]
+    return !adId && isOther ? [] : [{ draftId, adId: ownId, keptAt }]
   })
   return drafts.sort((a, b) => b.keptAt - a.keptAt)[0]
 }

@@ -10,6 +10,7 @@ import { stableStringify } from '@/core/stableStringify'
 import { useUserStore } from '@/core/stores/user'
 import { useGenTasksStore } from '@/generation/genTasks'
 import type { CreationDraft } from '../draft/creationDraft'
+import { originIdOf } from '../draft/derivation'
 import { followCurrency } from '../draft/followCurrency'
 import { generationInputKey } from '../request/generationInputKey'
 import { createAdOnce } from './adCreation'
@@ -141,8 +142,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
    * the changes given up, it is the ad as it is saved, or the one that this was to be a version of.
    */
   const standing = computed(() => {
-    const { parentAdId, derivedFrom } = draft.value
-    if (isGivenUp()) return { adId: adId.value || parentAdId || (derivedFrom?.id ?? 0), baseline: null }
+    if (isGivenUp()) return { adId: adId.value || originIdOf(draft.value), baseline: null }
     return { adId: adId.value, baseline: adId.value && isDirty.value ? baseline.value : null }
   })
   function forget(): void {

@@ -2,10 +2,8 @@ import { onScopeDispose, ref } from 'vue'
 import { showToast } from 'vant'
 import { onBeforeRouteUpdate, useRouter, type RouteLocationRaw } from 'vue-router'
 import { t } from '@/core/messages/catalog'
-import { useUserStore } from '@/core/stores/user'
 import { askBeforeUnload } from '@/ui/sheets/askBeforeUnload'
 import { provideSheetNavigation, useMustLeave } from '@/ui/sheets/sheetNavigation'
-import { draftIdOfAd, sessionCopy } from './sessionCopy'
 import type { CreatorState } from './useCreatorState'
 import { draftIdIn } from './useOpenedDraft'
 import type { Saving } from './useSaving'
@@ -15,8 +13,7 @@ import type { Saving } from './useSaving'
  * fails. The way out waits for the answer, and then goes on by itself.
  */
 export function useLeaving(state: CreatorState, { save }: Saving, savesByItself: boolean) {
-  const { draftId, adId, media, hasUnsaved, problem, activity, order, isBusy, isGenerating, isHere } = state
-  const userId = useUserStore().userInfo?.id
+  const { draftId, media, hasUnsaved, problem, activity, order, isBusy, isGenerating, isHere } = state
   const router = useRouter()
   const mustLeave = useMustLeave()
   const isAsked = ref(false)
@@ -32,12 +29,7 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
     answer = null
     isAsked.value = false
   }
-  onScopeDispose(() => {
-    settle(false)
-    // A result can no longer be saved, and may next be found in a list: what was typed for its next version goes along.
-    const copy = media.value.length > 0 && sessionCopy(userId, draftId.value).read()
-    if (copy && copy.draft) sessionCopy(userId, draftIdOfAd(adId.value)).write(copy)
-  })
+  onScopeDispose(() => settle(false))
 
   function ask(): Promise<boolean> {
     settle(false)

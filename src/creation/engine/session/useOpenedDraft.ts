@@ -52,25 +52,29 @@ export function useOpenedDraft(rules: NewDraft) {
     const wanted = { adId: idOf(adId), storeId: idOf(storeId) }
     const named = draftIdIn(query)
     const { method } = rules
-    const isNamed = query.draft || characterId || (method === 'ai' && (adId || query.conv))
+    const isNamed = query.draft || characterId || (method === 'ai' && query.conv)
     const unfinished = isNamed ? null : unfinishedDraft(user.userInfo?.id, { ...wanted, key, method })
     draftId = ref(unfinished?.draftId ?? (named || newRequestId()))
+    // A finished ad's next version has none of its own yet.
+    const ownId = unfinished?.adId ?? wanted.adId
     opened.value = null
     stage.value = 'loading'
     void writeQuery((written) => {
       const isAsLoaded = draftIdIn(written) === named
-      return isAsLoaded && named !== draftId.value ? { ...written, draft: draftId.value } : null
+      if (!isAsLoaded || named === draftId.value) return null
+      return { ...written, draft: draftId.value, adId: ownId || undefined }
     })
     const made = madeCharacter.value
     const asked = {
       ...wanted,
+      adId: ownId,
       draftId: draftId.value,
       character: characterId ? `${asText(characterSource)}:${Number(characterId)}` : '',
       madeCharacter: made?.form === route.fullPath ? made.key : '',
       hasTalk: query.conv !== undefined,
     }
     try {
-      if (adId !== undefined && !asked.adId) throw new Error('no ad has such a number')
+      if (adId !== undefined && !wanted.adId) throw new Error('no ad has such a number')
       const found = await openDraft(asked, rules)
       if (!isCurrent()) return
       if (found && found.draft.method !== rules.method) return await moveOn(found)

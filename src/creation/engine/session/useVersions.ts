@@ -4,7 +4,7 @@ import { plainCopy } from '@/core/records'
 import { useUserStore } from '@/core/stores/user'
 import { useGenTasksStore } from '@/generation/genTasks'
 import type { CreationDraft } from '../draft/creationDraft'
-import { deriveDraft, needsFork, withBriefOf } from '../draft/derivation'
+import { deriveDraft, needsFork, originIdOf, withBriefOf } from '../draft/derivation'
 import type { CreationRatio, VideoDuration } from '../draft/draftOptions'
 import { carryComposer, draftIdOfAd } from './sessionCopy'
 import type { CreatorState } from './useCreatorState'
@@ -18,9 +18,7 @@ export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: 
   const userId = useUserStore().userInfo?.id
   const tasks = useGenTasksStore()
   /** The finished ad that this one began with; 0 for none. */
-  const parentId = computed(() =>
-    media.value.length > 0 ? 0 : draft.value.parentAdId || (draft.value.derivedFrom?.id ?? 0),
-  )
+  const parentId = computed(() => (media.value.length > 0 ? 0 : originIdOf(draft.value)))
   /** The next save begins an ad of its own, as a version keeps its shape and medium. */
   const forksOnSave = computed(() => !adId.value && needsFork(draft.value))
   const isResult = () => !isLocked.value && media.value.length > 0
