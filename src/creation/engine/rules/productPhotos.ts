@@ -6,10 +6,11 @@ import { creationProblems } from './creationRules'
 
 const isOverLimit = (draft: CreationDraft) => creationProblems(draft).includes('imageLimit')
 
+const itemsWithoutPhotos = ({ items }: CreationDraft) => items.map((item) => ({ ...item, image: '' }))
+
 /** The generator has no room for the products' own photos, and without them it has. */
 export function canLeaveOutPhotos(draft: CreationDraft): boolean {
-  const items = draft.items.map((item) => ({ ...item, image: '' }))
-  return isOverLimit(draft) && !isOverLimit({ ...draft, items })
+  return isOverLimit(draft) && !isOverLimit({ ...draft, items: itemsWithoutPhotos(draft) })
 }
 
 /** The ad keeps all its products. */
@@ -21,7 +22,7 @@ export function leaveOutPhotos(draft: CreationDraft): void {
   const shown = draft.items.filter(({ image }) => image)
   const photos = Object.fromEntries(shown.map(({ key, image }) => [key, image]))
   draft.dialogue.leftOutPhotos = { ...draft.dialogue.leftOutPhotos, ...photos }
-  for (const item of shown) item.image = ''
+  draft.items = itemsWithoutPhotos(draft)
 }
 
 function itemsWithPhotos({ items, dialogue }: CreationDraft): CreationItem[] {
