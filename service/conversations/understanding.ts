@@ -1,7 +1,6 @@
 import type { Hono } from 'hono'
 import type { SemanticRequest } from '@/chat/semantic/semanticRequest'
 import type { SemanticAnswer, SemanticStatus } from '@/chat/semantic/understanding'
-import { readOutput } from '../../src/chat/output/readOutput'
 import { plainDigits } from '../../src/core/text/digits'
 import { aiConsentOf } from '../account/consents'
 import { done, localeOf, refuse, type Call, type ServiceEnv } from '../core/answers'
@@ -59,10 +58,12 @@ function replacementIn(piece: string): readonly [field: string, words: string] |
   return null
 }
 
+/** What is chosen in the output settings: no part of what the ad says. */
+const output =
+  /\b(?:a|short|second) (?:video|film|clip)\b|[條条段支].*(?:影片|短片|[視视][頻频])|فيديو (?:مدته|قصير|عن)|\b(?:landscape|vertical)\b|\bportrait\b(?! of)|[橫横直豎竖][向度版屏]|أفقي|عمودي|\b(?:with|no) (?:music|sound)\b|音[樂乐]|موسيقى/i
 /** Of words that say what kind of ad it is to be, what the ad is about. */
 const subject = /(?:about|of|for|關於|关于|介[紹绍]|عن) ?(.+)$/i
-const withoutOutput = (piece: string) =>
-  Object.keys(readOutput(plainDigits(piece))).length > 0 ? (subject.exec(piece)?.[1] ?? '') : piece
+const withoutOutput = (piece: string) => (output.test(piece) ? (subject.exec(piece)?.[1] ?? '') : piece)
 
 /** What an answer to the open question is, when no word says otherwise. */
 const fields: Readonly<Partial<Record<string, string>>> = {

@@ -4,15 +4,9 @@ import { expectedImageCount } from '@/creation/engine/draft/outputs'
 import { marketLabel } from '@/creation/engine/draft/outputTexts'
 import { generationLanguageLabel } from '@/generation/generationLanguages'
 
-/** What a film costs by, and what nobody sees in its picture. */
-export const filmParts = ({ videoDuration, generateAudio }: CreationDraft): string[] => [
-  t('creator.videoSeconds', { n: videoDuration }),
-  t(generateAudio ? 'creatorPanels.audioOn' : 'creatorPanels.audioOff'),
-]
-
 /** What the ad will be, as far as that is a setting. */
 export function outputSummaryParts(draft: CreationDraft): string[] {
-  const { outputType, ratio, market, language, videoResolution } = draft
+  const { outputType, ratio, market, language, videoResolution, videoDuration, generateAudio } = draft
   const always = [
     ratio,
     market ? marketLabel(market) : t('creatorPanels.marketUnset'),
@@ -23,7 +17,8 @@ export function outputSummaryParts(draft: CreationDraft): string[] {
     return [...always, t('creatorPanels.countImages', { n: count }, count)]
   }
   return [
-    ...filmParts(draft),
+    t('creator.videoSeconds', { n: videoDuration }),
+    t(generateAudio ? 'creatorPanels.audioOn' : 'creatorPanels.audioOff'),
     ...always,
     (videoResolution || '720p').toUpperCase(),
     'MP4',

@@ -4,7 +4,6 @@ import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { expectedImageCount } from '@/creation/engine/draft/outputs'
 import type { PlanTerms } from '@/creation/engine/session/planTerms'
 import { costText, remainingText } from '@/creation/template/formTexts'
-import { filmParts } from '../output/outputSummary'
 
 function exactCostText(terms: PlanTerms, draft: CreationDraft): string {
   if (terms.cost) return costText(terms, draft)
@@ -13,10 +12,6 @@ function exactCostText(terms: PlanTerms, draft: CreationDraft): string {
   return t('creatorFlow.costImages', { n }, n)
 }
 
-/** What the generation takes of the merchant's plan, for a film of which kind, and what is there. */
+/** What the generation takes of the merchant's plan, and what is there. */
 export const costLine = (terms: PlanTerms, draft: CreationDraft) =>
-  joined(
-    ...(draft.outputType === 'video' ? filmParts(draft) : []),
-    exactCostText(terms, draft),
-    remainingText(terms, draft),
-  )
+  joined(exactCostText(terms, draft), remainingText(terms, draft))

@@ -59,8 +59,6 @@ export interface DialogueState {
   referenceNotes: string
   advice?: DialogueAdvice | null
   priceDraft?: PriceDraft
-  /** How many messages there were when the output was last chosen in its settings. */
-  outputChosenAt?: number
   /** Products as they were when they were picked, by the item's key. Older talks know none. */
   pickedLooks?: Record<string, ProductLook>
   /** Photos that the generator had no room for, by the item's key. */

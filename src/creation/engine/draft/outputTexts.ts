@@ -1,9 +1,10 @@
 import { ratioOrientation } from '@/core/media/orientation'
 import { t } from '@/core/messages/catalog'
 import { joined } from '@/core/text/joined'
+import { generationLanguageLabel } from '@/generation/generationLanguages'
 import type { CreationDraft, OutputType } from './creationDraft'
 import type { Market } from './draftOptions'
-import { videoOutputSize } from './outputs'
+import { expectedImageCount, videoOutputSize } from './outputs'
 
 /** What the settings of an ad are called, wherever they are chosen or summed up. */
 
@@ -39,5 +40,19 @@ export function filmText(draft: CreationDraft): string {
     draft.ratio,
     videoSizeLabel(draft),
     t(draft.generateAudio ? 'tplForm.withAudio' : 'tplForm.silent'),
+  )
+}
+
+/** What is paid for: "Image ad · Portrait 9:16 · 繁體中文", or a film with its length and sound. */
+export function outputText(draft: CreationDraft): string {
+  const { outputType, ratio, language, videoDuration, generateAudio } = draft
+  const count = expectedImageCount(draft)
+  return joined(
+    outputTypeLabel(outputType),
+    count > 1 && t('creatorPanels.countImages', { n: count }, count),
+    outputType === 'video' && t('creator.videoSeconds', { n: videoDuration }),
+    outputType === 'video' && t(generateAudio ? 'tplForm.withAudio' : 'tplForm.silent'),
+    ratioLabel(ratio),
+    generationLanguageLabel(language),
   )
 }
