@@ -6,6 +6,7 @@ import { isClientError } from '@/core/http/errors'
 import { asRecord, isId, isRecord, plainCopy } from '@/core/records'
 import { MONTH, storedRecord } from '@/core/storage/storedRecord'
 import { parseCreationDraft, readCreationDraft, type CreationDraft } from '../draft/creationDraft'
+import { forkDraft } from '../draft/derivation'
 import type { AdPayload } from '../request/adPayload'
 import { isSame } from './catchUp'
 import { sessionCopy } from './sessionCopy'
@@ -35,18 +36,17 @@ export const sentDraft = ({ body }: AdCreation): CreationDraft => plainCopy(body
 const readOrdered = (value: unknown) =>
   isRecord(value) && isId(value.adId) ? { adId: value.adId, at: Number(value.at) || 0 } : null
 
-/**
- * For other windows: the ad that was ordered of a draft, and when. What follows a finished ad is another draft in each of them, and goes
- * by that ad.
- */
-export function orderedOf(
-  userId: number | undefined,
-  draftId: string,
-  { parentAdId, derivedFrom }: CreationDraft,
-) {
+/** What a draft goes by in all windows. What follows a finished ad is another draft in each, and goes by that ad. */
+export function sharedName(draftId: string, draft: CreationDraft): string {
+  const { parentAdId, derivedFrom } = forkDraft(draft)
   const originId = parentAdId || derivedFrom?.id
-  const name = originId ? `after-${originId}` : draftId
-  return storedRecord({ key: `creator-made:${userId ?? 0}:${name}`, read: readOrdered, maxAge: MONTH })
+  return originId ? `after-${originId}` : draftId
+}
+
+/** For other windows: the ad that was ordered of a draft, and when. */
+export function orderedOf(userId: number | undefined, draftId: string, draft: CreationDraft) {
+  const key = `creator-made:${userId ?? 0}:${sharedName(draftId, draft)}`
+  return storedRecord({ key, read: readOrdered, maxAge: MONTH })
 }
 
 /** Makes one ad of a draft, whatever is typed while nobody knows whether it stands. */

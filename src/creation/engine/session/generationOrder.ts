@@ -68,8 +68,8 @@ export function orderOnce(userId: number | undefined, adId: number) {
     },
   })
 
-  /** Another window has ordered something else of the ad: that must come to its end before anything is sent. */
-  function isTaken(isOwn: (order: GenerationOrder) => boolean): boolean {
+  /** True where another window has ordered something else of the ad: that comes to its end before anything is sent. */
+  function takeUpOther(isOwn: (order: GenerationOrder) => boolean): boolean {
     const kept = stored.read()
     if (!kept || isOwn(kept)) return false
     once.open.value = kept
@@ -78,9 +78,9 @@ export function orderOnce(userId: number | undefined, adId: number) {
 
   return {
     ...once,
-    isTaken,
+    takeUpOther,
     async submit(order: GenerationOrder): Promise<Outcome<GenerationOrder, FoundTask>> {
-      return isTaken((kept) => isSameOrder(kept, order)) ? { kind: 'unknown' } : once.submit(order)
+      return takeUpOther((kept) => isSameOrder(kept, order)) ? { kind: 'unknown' } : once.submit(order)
     },
   }
 }

@@ -27,6 +27,7 @@ import { generationInputKey } from '../request/generationInputKey'
 import { buildGenerationRequest } from '../request/generationRequest'
 import { creationProblemText, firstCreationProblem } from '../rules/creationRules'
 import { ORDER_LOST } from '../rules/generationError'
+import { sharedName } from './adCreation'
 import { orderId, type FoundTask, type GenerationOrder } from './generationOrder'
 import { readPriceConflict } from './priceConflict'
 import type { CreatorState } from './useCreatorState'
@@ -50,7 +51,7 @@ interface Parts {
 
 /** Orders a generation: paid once, whatever becomes of the answers. */
 export function useOrdering(state: CreatorState, { plan, saving, following, leaving }: Parts) {
-  const { draft, plain, adId, order, accepted, step, problem, taskId, isHere } = state
+  const { draft, draftId, plain, adId, order, accepted, step, problem, taskId, isHere } = state
   const context = useContextStore()
   /** Products that the service no longer makes ads of. */
   const unavailableProducts = ref<number[]>([])
@@ -139,11 +140,12 @@ export function useOrdering(state: CreatorState, { plan, saving, following, leav
       return null
     }
 
-    if (order.value?.isTaken(isStanding)) return null
+    if (order.value?.takeUpOther(isStanding)) return null
     const chosen = await chosenVersion(confirmed)
     if (chosen !== 'own') return chosen
     // Of two windows with different briefs, the second finds what the first has ordered.
-    await inWindowTurn(`ad-${adId.value}`, () => place(confirmed))
+    const name = adId.value ? `ad-${adId.value}` : sharedName(draftId.value, confirmed)
+    await inWindowTurn(name, () => place(confirmed))
     return null
   }
 

@@ -60,7 +60,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
 
   const bodyOf = (final: CreationDraft) => buildAdPayload(final, draftBrandStore(final, context.stores))
 
-  const orderedHere = () => orderedOf(userId, draftId.value, forkDraft(plain.value))
+  const orderedHere = () => orderedOf(userId, draftId.value, plain.value)
 
   /** Makes the ad. After a lost answer it is the one that was asked for first, whatever was typed since. */
   async function create(isToOrder: boolean): Promise<void> {
