@@ -95,7 +95,7 @@ it('lets go of a proposal as soon as the merchant types on', async () => {
   expect([help.semantic.phase.value, help.semantic.candidate.value]).toEqual(['idle', null])
 })
 
-it('lets new words take the place of what the ad said, before it is made and after', async () => {
+it('lets new words take the place of what the ad said, and a new price where the merchant wants it so', async () => {
   const first = 'Beef noodles, HK$48, until Sunday, in red'
   await say(first)
   help.semantic.accept()
@@ -114,12 +114,12 @@ it('lets new words take the place of what the ad said, before it is made and aft
   expect(changes()).toEqual({ priceText: 'HK$35' })
   help.semantic.accept()
   expect(draft()).toMatchObject({ parentAdId: madeId, requirements: first })
-  expect(draft().dialogue?.priceText).toBe('HK$35')
-  await say('Change the price of the tea to HK$15')
-  help.semantic.accept()
-  await say('Change the price of the tea to HK$14')
-  expect(changes()).toEqual({ priceText: 'HK$35\ntea HK$14' })
-  help.semantic.accept()
+  expect([talk.question.value, talk.options.value.map(({ value }) => value)]).toEqual([
+    'price',
+    ['HK$35', 'HK$48\nHK$35'],
+  ])
+  await say('HK$35')
+  expect([talk.question.value, draft().dialogue?.priceText]).toEqual(['', 'HK$35'])
 
   await say('Change the text to Simmered for hours')
   expect(changes()).toEqual({ content: 'Simmered for hours' })

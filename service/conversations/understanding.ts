@@ -70,17 +70,6 @@ const fields: Readonly<Partial<Record<string, string>>> = {
   ...{ content: 'content', style: 'style', timing: 'timing', price: 'priceText' },
 }
 
-/** What a price is of: "Lemon tea" in "Lemon tea HK$15, iced". */
-const pricedThing = (line: string) => /^[^\d٠-٩$¥]*?(?=\s*(?:HK|US)?[\d٠-٩$¥])/.exec(line)?.[0].trim()
-
-/** The answer takes the place of all that was said of prices, so what still holds goes along. */
-function withStanding(said: string, { priceMode, priceText }: SemanticRequest['currentBrief']): string {
-  const thing = pricedThing(said)
-  const lines = priceMode === 'custom' && thing ? priceText.split(/\n|[,，、،;；](?!\d)/) : []
-  const isSame = (old = '') => old !== '' && (old.includes(thing ?? '') || thing?.includes(old))
-  return [...lines.filter((line) => line && !isSame(pricedThing(line))), said].join('\n')
-}
-
 /** Sorts what a merchant writes by its words, piece by piece. */
 function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
   const patch: Patch = {}
@@ -103,8 +92,9 @@ function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
       add(fields[step] ?? (currentBrief.theme && step !== 'theme' ? 'content' : 'theme'), piece)
   }
   if (patch.priceText) {
+    const { priceMode, priceText } = currentBrief
+    patch.priceText = [priceMode === 'custom' && priceText, patch.priceText].filter(Boolean).join('\n')
     patch.priceMode = 'custom'
-    patch.priceText = withStanding(patch.priceText, currentBrief)
   }
   const scene = scenes.find(([, words]) => words.test(message))?.[0] ?? (patch.priceText && 'promotion')
   if (scene && !isWhole && (step === 'welcome' || step === 'scene')) patch.scene = scene

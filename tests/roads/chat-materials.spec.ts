@@ -63,8 +63,8 @@ test('pictures, products and a logo go along with a message, and the logo leaves
   await press(page, 'Product promotion')
   await expect(heading(page, 'How should prices')).toBeVisible()
   await expect(page.getByRole('button', { name: 'Use store prices' })).toBeDisabled()
-  await say(page, 'All three for HK$120', 'What visual style')
-  await press(page, 'Choose a style for me', 'Use the added materials')
+  await say(page, 'All three for HK$120', 'Which prices should the ad show')
+  await press(page, 'Only what’s new', 'Choose a style for me', 'Use the added materials')
 
   const brief = page.getByRole('region', { name: 'Here is your brief' })
   await expect(brief.getByRole('button', { name: 'Remove Store logo' })).toBeVisible()

@@ -3,11 +3,20 @@ import type { DialogueState, DialogueStep } from '@/creation/engine/dialogue/dia
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
+import {
+  decidePrices,
+  dropOlderPrices,
+  keepPrices,
+  otherLines,
+  priceChoices,
+  pricesInCopy,
+  sayPrices,
+  wordsBesidePrices,
+} from '@/creation/engine/dialogue/saidPrices'
 import { STEP_ANSWER_LIMITS } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { isCreationScene, type CreationScene } from '@/creation/engine/draft/draftOptions'
 import { isItemPriceMissing } from '@/creation/engine/draft/itemPrices'
-import { decidePrices } from './decidePrices'
 
 /** What the merchant has said freely, all together. */
 export const MAX_REQUIREMENTS = 6000
@@ -33,6 +42,14 @@ export function holidayModeIn(answer: string): DialogueState['holidayMode'] {
   return holidayModes.promotion.test(answer) ? 'promotion' : ''
 }
 
+/** They come on top of what was said before. */
+export function priceWordsProblem(draft: CreationDraft, said: string): AnswerProblem | null {
+  const standing = otherLines(draft.dialogue?.priceText ?? '', said)
+  const words = withRequirement(standing, wordsBesidePrices(draft, said))
+  const limit = STEP_ANSWER_LIMITS.price
+  return words.length > limit ? tooLong(limit) : checkPriceAnswer('custom', said, draft)
+}
+
 function priceProblem(value: string, draft: CreationDraft, { items }: Materials): AnswerProblem | null {
   if (value === 'content' || value === 'items') {
     const place = items.findIndex(isItemPriceMissing)
@@ -40,7 +57,7 @@ function priceProblem(value: string, draft: CreationDraft, { items }: Materials)
     return place < 0 ? null : { key: 'creatorFlow.itemPriceMissing', params: { name } }
   }
   if (value === 'hidden') return checkPriceAnswer('hidden', '', { ...draft, items })
-  if (value !== 'store') return checkPriceAnswer('custom', value, draft)
+  if (value !== 'store') return priceWordsProblem({ ...draft, items }, value)
   const hasAll = items.length > 0 && items.every(({ price }) => price.storeAmount !== null)
   return hasAll ? null : { key: 'creatorFlow.storePriceMissing' }
 }
@@ -53,7 +70,8 @@ export function answerProblem(
   materials: Materials,
 ): AnswerProblem | null {
   const limit = STEP_ANSWER_LIMITS[step]
-  if (value.length > limit) return tooLong(limit)
+  // Among prices, only words count.
+  if (step !== 'price' && value.length > limit) return tooLong(limit)
   switch (step) {
     case 'scene':
       return isCreationScene(value) ? null : requirementProblem(draft.requirements, value)
@@ -71,11 +89,12 @@ export function answerProblem(
 
 /** What was settled for another purpose is asked again. True when there was something. */
 export function changeScene(draft: CreationDraft, dialogue: DialogueState, scene: CreationScene): boolean {
-  if (scene === draft.scene) return false
+  const hadOther = dialogue.sceneConfirmed && scene !== draft.scene
   draft.scene = scene
+  if (!hadOther) return false
   const { priceDecision, priceText, holidayMode, omitTiming } = dialogue
   const hadTerms = Boolean(priceDecision || priceText || holidayMode || omitTiming || draft.timing)
-  decidePrices(draft, dialogue, { priceDecision: '', priceText: '' })
+  decidePrices(draft, dialogue, '')
   Object.assign(dialogue, { holidayMode: '', omitTiming: false })
   draft.timing = ''
   return hadTerms
@@ -84,8 +103,9 @@ export function changeScene(draft: CreationDraft, dialogue: DialogueState, scene
 function answerScene(draft: CreationDraft, dialogue: DialogueState, value: string): string {
   const scene = isCreationScene(value) ? value : 'custom'
   if (scene !== value) draft.requirements = withRequirement(draft.requirements, value)
+  const hadTerms = changeScene(draft, dialogue, scene)
   dialogue.sceneConfirmed = true
-  return changeScene(draft, dialogue, scene) ? 'creatorFlow.sceneChangedReset' : ''
+  return hadTerms ? 'creatorFlow.sceneChangedReset' : ''
 }
 
 /** Other words may say other prices. True when some were settled. */
@@ -93,18 +113,19 @@ export function changeContent(draft: CreationDraft, dialogue: DialogueState, con
   if (content === draft.facts) return false
   const addsNoPrice = draft.facts === '' && !mentionsPrice(content)
   const hadPrices = !addsNoPrice && Boolean(dialogue.priceDecision || dialogue.priceText)
-  if (!addsNoPrice) decidePrices(draft, dialogue, { priceDecision: '', priceText: '' })
+  if (!addsNoPrice) decidePrices(draft, dialogue, '')
   draft.facts = content
   return hadPrices
 }
 
 function answerPrice(draft: CreationDraft, dialogue: DialogueState, value: string): void {
-  if (value === 'hidden' || value === 'store')
-    return decidePrices(draft, dialogue, { priceDecision: value, priceText: '' })
-  if (value !== 'content' && value !== 'items')
-    return decidePrices(draft, dialogue, { priceDecision: 'custom', priceText: value })
-  const words = value === 'content' ? draft.facts : ''
-  decidePrices(draft, dialogue, { priceDecision: 'content', priceText: '' }, words)
+  const { olderPrices, priceText } = dialogue
+  const choices = olderPrices && priceChoices(draft, priceText, olderPrices)
+  if (value === choices?.newer) return dropOlderPrices(draft, dialogue)
+  if (value === choices?.both) return keepPrices(draft, dialogue)
+  if (value === 'hidden' || value === 'store' || value === 'items')
+    return decidePrices(draft, dialogue, value)
+  sayPrices(draft, dialogue, value === 'content' ? pricesInCopy(draft) : value)
 }
 
 /** Writes an answer into the draft. The result is the key of what the merchant is to know about it. */

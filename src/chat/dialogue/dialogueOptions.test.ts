@@ -14,7 +14,7 @@ it('keeps a price beside its Latin name on an Arabic screen, and marks nothing i
   const [storePrices] = dialogueOptions(draft, 'price', materialsSnapshot(draft))
   expect(storePrices).toMatchObject({
     preview: '\u200f\u2068Latte\u2069 · \u206828 د.إ\u2069',
-    prefill: { text: 'Latte · 28 د.إ' },
+    prefill: { text: 'Latte · AED28' },
   })
 })
 

@@ -1,12 +1,13 @@
 import { t } from '@/core/messages/catalog'
-import { joined, listed } from '@/core/text/joined'
+import { joined } from '@/core/text/joined'
 import type { DialogueStep, PriceDraft } from '@/creation/engine/dialogue/dialogueState'
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
+import { decidePrices, priceChoices, shownPrices } from '@/creation/engine/dialogue/saidPrices'
 import { SCENE_OPTIONS, sceneLabelKey, sceneVariant } from '@/creation/engine/dialogue/questions'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES } from '@/creation/engine/draft/draftOptions'
-import { itemDisplayLines, itemPriceLabel } from '@/creation/engine/draft/itemPrices'
+import { itemPriceLabel } from '@/creation/engine/draft/itemPrices'
 import { answerProblem } from './answers'
 import { greetingFor, itemNames } from './filledWords'
 
@@ -66,38 +67,44 @@ function contents({ theme, facts, dialogue }: CreationDraft, { items }: Material
   return options
 }
 
+/** Something new stands beside something older, and the ad says either one of them or both. */
+function olderPrices(draft: CreationDraft, { items }: Materials): DialogueOption[] | null {
+  const { olderPrices: older, priceText = '' } = draft.dialogue ?? {}
+  if (!older) return null
+  const { newer, both } = priceChoices({ ...draft, items }, priceText, older)
+  return [
+    { ...keyed(newer, 'creatorFlow.onlyNewPrice'), preview: newer, aliases: [newer] },
+    { ...keyed(both, 'creatorFlow.bothPrices'), preview: both, aliases: [both] },
+  ]
+}
+
 function prices(draft: CreationDraft, materials: Materials): DialogueOption[] {
+  const { facts, dialogue } = draft
+  const { priceText = '', priceDecision = '' } = dialogue ?? {}
   const { items } = materials
-  const { currency, language, facts, dialogue } = draft
   const options: DialogueOption[] = []
   function choice(value: 'store' | 'items' | 'content', key: string): DialogueOption {
     const problem = answerProblem(draft, 'price', value, materials)
     return { ...keyed(value, key), ...(problem && { obstacle: t(problem.key, problem.params ?? {}) }) }
   }
+  function dishPrices(preset: 'store' | 'items'): PriceDraft {
+    const after = { ...draft, items: items.map((item) => ({ ...item, price: { ...item.price } })) }
+    const said = { priceText, priceDecision }
+    decidePrices(after, said, preset)
+    return { mode: 'custom', text: shownPrices(after, said.priceText), preset }
+  }
   if (items.length > 0) {
-    const storePrices = (join: typeof listed) =>
-      lines(items.map((item) => join(item.name, itemPriceLabel(item, currency))))
-    const ownPrices = lines(items.map((item) => listed(...itemDisplayLines(item, currency, language))))
+    const store = lines(items.map((item) => joined(item.name, itemPriceLabel(item, draft.currency))))
     options.push(
-      {
-        ...choice('store', 'creatorFlow.useStorePrice'),
-        preview: storePrices(joined),
-        prefill: { mode: 'custom', text: storePrices(listed), preset: 'store' },
-      },
-      {
-        ...choice('items', 'creatorFlow.useItemPrices'),
-        prefill: { mode: 'custom', text: ownPrices, preset: 'items' },
-      },
+      { ...choice('store', 'creatorFlow.useStorePrice'), preview: store, prefill: dishPrices('store') },
+      { ...choice('items', 'creatorFlow.useItemPrices'), prefill: dishPrices('items') },
     )
   }
-  const { priceText = '', priceDecision } = dialogue ?? {}
   if (priceText.trim()) {
-    const mode = priceDecision === 'hidden' ? 'hidden' : 'custom'
-    options.push({
-      ...keyed(priceText, 'creatorFlow.keepPrice'),
-      preview: priceText,
-      prefill: { mode, text: priceText, preset: '' },
-    })
+    const isHidden = priceDecision === 'hidden'
+    const text = isHidden ? priceText : shownPrices({ ...draft, items }, priceText)
+    const prefill: PriceDraft = { mode: isHidden ? 'hidden' : 'custom', text, preset: '' }
+    options.push({ ...keyed(text, 'creatorFlow.keepPrice'), preview: text, prefill })
   } else if (mentionsPrice(facts)) {
     options.push({
       ...choice('content', 'creatorFlow.useContentPrice'),
@@ -147,7 +154,7 @@ function choicesFor(draft: CreationDraft, step: DialogueStep, materials: Materia
     case 'content':
       return contents(draft, materials)
     case 'price':
-      return prices(draft, materials)
+      return olderPrices(draft, materials) ?? prices(draft, materials)
     case 'timing':
       return [keyed('omit', 'creatorFlow.omitTiming')]
     case 'style':

@@ -4,11 +4,18 @@ import type { PriceDraft } from '@/creation/engine/dialogue/dialogueState'
 import { materialsSnapshot, mergePendingMaterials } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue/priceAnswer'
 import { questionKeys } from '@/creation/engine/dialogue/questions'
+import {
+  decidePrices,
+  offersIn,
+  otherLines,
+  shownPrices,
+  withOwnPrice,
+  writePrices,
+} from '@/creation/engine/dialogue/saidPrices'
 import { isPromotion } from '@/creation/engine/dialogue/steps'
 import type { DraftMessage } from '@/creation/engine/draft/creationDraft'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import { answerProblem, takeAnswer } from './answers'
-import { decidePrices } from './decidePrices'
 import { dialogueOptions, type DialogueOption } from './dialogueOptions'
 import { isGreeting } from './typedReply'
 import type { Questions } from './useQuestions'
@@ -95,9 +102,13 @@ export function useAnswers(
   }
 
   function selectPriceMode(mode: PriceDraft['mode']): void {
-    const { priceDecision, priceText } = state.value
-    // The new words take the old ones' place, so what is to stay must be in sight.
-    const text = priceDecision === mode ? priceText : ''
+    const { priceText } = state.value
+    const dishes = effectiveMaterials.value.items.map(withOwnPrice)
+    // What is sent is the whole truth, so what is to stay must be in sight.
+    const text =
+      mode === 'custom'
+        ? shownPrices({ ...draft.value, items: dishes }, priceText)
+        : offersIn(draft.value, priceText)
     if (priceDraft.value?.mode !== mode) fillPrice({ mode, text, preset: '' })
     issue.value = ''
   }
@@ -109,9 +120,7 @@ export function useAnswers(
   function hidePrices(offer: string): true {
     const key = isPromotion(draft.value) ? 'creatorFlow.hideAmountKeepOffer' : 'creatorFlow.hidePrice'
     const said = [t(key), offer].filter(Boolean).join(t('creatorFlow.listSeparator'))
-    return settle(said, offer ? {} : { key }, () =>
-      decidePrices(draft.value, dialogue(), { priceDecision: 'hidden', priceText: offer }),
-    )
+    return settle(said, offer ? {} : { key }, () => decidePrices(draft.value, dialogue(), 'hidden', offer))
   }
 
   function submitPrice(): boolean {
@@ -125,7 +134,10 @@ export function useAnswers(
     const said = text.trim()
     const problem = checkPriceAnswer(mode, said, { ...draft.value, ...effectiveMaterials.value })
     if (problem) return refuse(problem)
-    return mode === 'hidden' ? hidePrices(said) : answer(said)
+    if (mode === 'hidden') return hidePrices(said)
+    // Of a long menu, the talk tells what is new.
+    const isNew = otherLines(said, shownPrices(draft.value, state.value.priceText))
+    return settle(isNew || said, {}, () => writePrices(draft.value, dialogue(), said))
   }
 
   return {

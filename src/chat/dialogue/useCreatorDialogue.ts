@@ -40,7 +40,8 @@ export function useCreatorDialogue(creator: Creator) {
   const title = computed(() => messageText(questionText.value))
   /** What the store asks, beside the question about prices. */
   const extra = computed(() => {
-    const products = question.value === 'price' ? draft.value.items.filter(({ productId }) => productId) : []
+    const isAsked = question.value === 'price' && !state.value.olderPrices
+    const products = isAsked ? draft.value.items.filter(({ productId }) => productId) : []
     const prices = products.map((item) => priced(item.name, itemPriceLabel(item, draft.value.currency)))
     if (prices.length === 0) return ''
     return t('creatorFlow.currentPrices', { prices: prices.join(t('creatorFlow.listSeparator')) })

@@ -3,7 +3,6 @@ import { createDialogueState, type DialogueState } from '@/creation/engine/dialo
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
-import { decidePrices } from './decidePrices'
 import type { Transcript } from './useTranscript'
 
 export type Question = DialogueState['current']
@@ -32,10 +31,6 @@ export function useQuestions({ work, editing, generation }: Creator, { record }:
 
   function ask(next: Question): void {
     const own = dialogue()
-    const { current, priceDecision } = own
-    // The store may ask something else since, and the copy says so, too.
-    if (current === 'price' && priceDecision === 'store')
-      decidePrices(draft.value, own, { priceDecision, priceText: '' })
     own.current = next
     if (next !== 'price') delete own.priceDraft
     if (own.advice?.step !== next) delete own.advice

@@ -8,12 +8,12 @@ import {
   materialsSnapshot,
   pendingToKeep,
 } from '@/creation/engine/dialogue/pendingMaterials'
+import { changeDishes } from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { MAX_ITEMS } from '@/creation/engine/draft/draftOptions'
 import { isSame } from '@/creation/engine/session/catchUp'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
-import { dropOldPrices } from '../dialogue/decidePrices'
 import { sentMaterials } from '../dialogue/messageMaterials'
 import type { CreatorDialogue } from '../dialogue/useCreatorDialogue'
 
@@ -61,9 +61,9 @@ export function useItemsEditor({ work, generation }: Creator, dialogue: CreatorD
   function write(edited: CreationDraft): void {
     const { items, renderMode, itemsPerPage } = edited
     const waiting = pending.value?.mode === 'message' ? pending.value : null
-    const before = draft.value.items
-    Object.assign(draft.value, waiting ? { items, renderMode, itemsPerPage } : materialsSnapshot(edited))
-    dropOldPrices(draft.value, state.value, before)
+    changeDishes(draft.value, state.value, () =>
+      Object.assign(draft.value, waiting ? { items, renderMode, itemsPerPage } : materialsSnapshot(edited)),
+    )
     pending.value = waiting && pendingToKeep({ ...waiting, items: [] }, draft.value)
     state.value.pickedLooks = edited.dialogue?.pickedLooks
     generation.accepted.value = false
@@ -75,8 +75,9 @@ export function useItemsEditor({ work, generation }: Creator, dialogue: CreatorD
   function settlePrices(): void {
     const modes = draft.value.items.map(({ price }) => price.mode)
     if (modes.length === 0 || modes.includes('unknown')) return
+    const { priceDecision, priceText } = state.value
     const isAllHidden = modes.every((mode) => mode === 'hidden')
-    if (!isAllHidden || !state.value.priceDecision) state.value.priceDecision = 'content'
+    if (!isAllHidden || !priceDecision) state.value.priceDecision = priceText ? 'custom' : 'content'
   }
 
   function apply(): void {

@@ -88,14 +88,14 @@ it('keeps the first words of a talk, as long as there is room', () => {
   })
 })
 
-it('takes a new price for a whole brief without its purpose clearing the dates, and the copy says it, too', () => {
+it('takes a new price for a whole brief without its purpose clearing the dates', () => {
   const draft = draftWith(
     { scene: 'product', facts: 'Crab HK$48', timing: 'Monday' },
     { sceneConfirmed: true, priceDecision: 'content' },
   )
   const patch = { scene: 'promotion', priceText: 'HK$35' }
   expect(applySemanticPatch(draft, patch, 'Crab for HK$35', 'welcome')).toMatchObject({
-    draft: { facts: 'Crab HK$35', timing: 'Monday', requirements: '', dialogue: { priceText: 'HK$35' } },
+    draft: { facts: 'Crab HK$48', timing: 'Monday', requirements: '', dialogue: { priceText: 'HK$35' } },
   })
 })
 

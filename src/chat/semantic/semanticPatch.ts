@@ -3,10 +3,16 @@ import { createDialogueState, type DialogueState } from '@/creation/engine/dialo
 import { applyPendingMaterials, materialCount } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
+import { decidePrices, otherLines, sayPrices, shownPrices } from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
-import { changeContent, changeScene, requirementProblem, withRequirement } from '../dialogue/answers'
-import { decidePrices } from '../dialogue/decidePrices'
+import {
+  changeContent,
+  changeScene,
+  priceWordsProblem,
+  requirementProblem,
+  withRequirement,
+} from '../dialogue/answers'
 import { semanticBrief, type SemanticStep } from './semanticRequest'
 
 /** The longest text of each field, and what it may be where that is not free. */
@@ -69,19 +75,17 @@ function takePrices(
   { priceMode, priceText }: SemanticPatch,
 ): void {
   const mode = priceMode ?? (priceText ? 'custom' : undefined)
-  const decide = (priceDecision: DialogueState['priceDecision'], text: string) =>
-    decidePrices(draft, dialogue, { priceDecision, priceText: text })
   const isCleared = mode === '' || (mode === undefined && priceText === '')
-  if (isCleared) return decide('', '')
+  if (isCleared) return decidePrices(draft, dialogue, '')
   if (mode === 'hidden') {
     const offer = priceText ?? (dialogue.priceDecision === 'hidden' ? dialogue.priceText : '')
-    if (!checkPriceAnswer('hidden', offer, draft)) decide('hidden', offer)
+    if (!checkPriceAnswer('hidden', offer, draft)) decidePrices(draft, dialogue, mode, offer)
   } else if (mode === 'store') {
     const hasAll = draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)
-    if (hasAll) decide('store', '')
+    if (hasAll) decidePrices(draft, dialogue, mode)
   } else if (mode === 'custom') {
     const said = priceText ?? dialogue.priceText
-    if (!checkPriceAnswer('custom', said, draft)) decide('custom', said)
+    if (!priceWordsProblem(draft, said)) sayPrices(draft, dialogue, said)
   }
 }
 
@@ -113,7 +117,7 @@ function take(
   if (holidayMode !== undefined && draft.scene === 'holiday' && holidayMode !== dialogue.holidayMode) {
     dialogue.holidayMode = holidayMode as DialogueState['holidayMode']
     if (!isUnasked) {
-      decidePrices(draft, dialogue, { priceDecision: '', priceText: '' })
+      decidePrices(draft, dialogue, '')
       dialogue.omitTiming = false
       draft.timing = ''
     }
@@ -129,7 +133,21 @@ function take(
 
 function briefOf(draft: CreationDraft): Record<SemanticField, string> {
   const brief = semanticBrief(draft)
-  return { ...brief, timing: draft.dialogue?.omitTiming ? 'omit' : brief.timing }
+  return {
+    ...brief,
+    priceText: shownPrices(draft, brief.priceText),
+    timing: draft.dialogue?.omitTiming ? 'omit' : brief.timing,
+  }
+}
+
+/** Of many prices, those that differ. */
+function changeOf(field: SemanticField, before: string, after: string): SemanticChange {
+  const isList = field === 'priceText'
+  return {
+    field,
+    before: isList ? otherLines(before, after) : before,
+    after: isList ? otherLines(after, before) : after,
+  }
 }
 
 /** The draft with what the service proposes, or why nothing can be made of it. */
@@ -152,10 +170,8 @@ export function applySemanticPatch(
   if (dialogue.pending) applyPendingMaterials(draft, dialogue.pending)
   take(draft, dialogue, patch, said, step === 'welcome')
   const after = briefOf(draft)
-  const changes = FIELDS.filter((field) => before[field] !== after[field]).map((field) => ({
-    field,
-    before: before[field],
-    after: after[field],
-  }))
+  const changes = FIELDS.map((field) => changeOf(field, before[field], after[field])).filter(
+    (change) => change.before !== change.after,
+  )
   return changes.length > 0 ? { draft, changes } : 'empty'
 }

@@ -11,6 +11,7 @@ import {
   type PendingMaterials,
 } from '@/creation/engine/dialogue/pendingMaterials'
 import { rememberPicks } from '@/creation/engine/dialogue/productChanges'
+import { changeDishes } from '@/creation/engine/dialogue/saidPrices'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
 import { draftBrandStore } from '@/creation/engine/draft/brand'
 import { useItemsEditor } from '../items/useItemsEditor'
@@ -84,7 +85,9 @@ export function useStudioMaterials({ creator, dialogue, template, view, ...studi
   /** At once, without a message. */
   function removeFromDraft(identity: MaterialIdentity): void {
     if (isFixed.value) return
-    Object.assign(draft.value, removeMaterial(materialsSnapshot(draft.value), identity))
+    changeDishes(draft.value, dialogue.state.value, () =>
+      Object.assign(draft.value, removeMaterial(materialsSnapshot(draft.value), identity)),
+    )
     creator.generation.accepted.value = false
     // An ad that was to show them needs another answer.
     if (nextDialogueStep(draft.value)) dialogue.advance()

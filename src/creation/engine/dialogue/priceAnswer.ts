@@ -2,6 +2,7 @@ import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import type { PriceDraft } from './dialogueState'
 import { hasOfferRule, hasPriceRule, mentionsPrice } from './priceWords'
+import { wordsBesidePrices } from './saidPrices'
 import { isPromotion, STEP_ANSWER_LIMITS } from './steps'
 
 export interface AnswerProblem {
@@ -22,7 +23,9 @@ export function checkPriceAnswer(
   draft: CreationDraft,
 ): AnswerProblem | null {
   const limit = STEP_ANSWER_LIMITS.price
-  if (answer.length > limit) return { key: 'creatorFlow.tooLong', params: { n: limit } }
+  // Prices of dishes stand with these.
+  const words = mode === 'custom' ? wordsBesidePrices(draft, answer) : answer
+  if (words.length > limit) return { key: 'creatorFlow.tooLong', params: { n: limit } }
   if (mode === 'custom') return hasPriceRule(answer) ? null : { key: 'creatorFlow.priceRuleRequired' }
   if (mentionsPrice(draft.facts) || draft.items.some(hasPriceInWords))
     return { key: 'creatorFlow.hiddenConflict' }

@@ -96,3 +96,19 @@ export function hasOfferRule(text: string): boolean {
   const words = plainWords(text)
   return /\d\s*[折%٪％]/.test(words) || hasOfferWord(words)
 }
+
+const share = /\d+(?:\.\d+)?\s*[折%٪％]|[%٪％]\s*\d+/g
+
+/** It says how much, and not only how much less. */
+export const hasAmount = (text: string) => /\d/.test(plainWords(text).replace(share, ''))
+
+const NUMBER = String.raw`\d+(?:[.,]\d+)*`
+const amountWithCurrency = new RegExp(
+  `(?:${CURRENCY})\\s*${NUMBER}|${NUMBER}\\s*(?:${CURRENCY}|${UNIT})`,
+  'g',
+)
+
+export const pricesIn = (text: string): string[] => plainWords(text).match(amountWithCurrency) ?? []
+
+export const numbersIn = (text: string) =>
+  (plainWords(text).match(new RegExp(NUMBER, 'g')) ?? []).map((number) => Number(number.replaceAll(',', '')))

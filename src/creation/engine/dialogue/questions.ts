@@ -20,6 +20,9 @@ export function questionKeys(draft: CreationDraft, step: DialogueStep): Question
   if (step === 'content' && scene === 'holiday' && dialogue?.holidayMode === 'blessing') {
     return { title: 'creatorFlow.q_content_blessing', hint: 'creatorFlow.h_content' }
   }
+  if (step === 'price' && dialogue?.olderPrices) {
+    return { title: 'creatorFlow.q_olderPrice', hint: 'creatorFlow.h_olderPrice' }
+  }
   const keys = { title: `creatorFlow.q_${step}`, hint: `creatorFlow.h_${step}` }
   const asksAboutTheme = theme !== '' && (step === 'scene' || step === 'content')
   return asksAboutTheme ? { ...keys, params: { theme }, variant: 'theme' } : keys

@@ -22,10 +22,11 @@ export function isPromotion({ scene, dialogue }: Pick<CreationDraft, 'scene' | '
 
 /** The questions that a draft needs answers to. */
 export function dialogueStepsFor(draft: CreationDraft): DialogueStep[] {
-  const { scene } = draft
+  const { scene, dialogue } = draft
+  const hasPrice = scene === 'launch' || scene === 'menu' || scene === 'product' || isPromotion(draft)
   const asksFor: Partial<Record<DialogueStep, boolean>> = {
     holidayMode: scene === 'holiday',
-    price: isPromotion(draft) || scene === 'launch' || scene === 'menu' || scene === 'product',
+    price: hasPrice || Boolean(dialogue?.olderPrices),
     timing: isPromotion(draft),
   }
   return DIALOGUE_STEPS.filter((step) => asksFor[step] ?? true)
@@ -45,7 +46,7 @@ export function isStepAnswered(draft: CreationDraft, step: DialogueStep): boolea
     case 'content':
       return isFilled(draft.facts) || draft.items.length > 0
     case 'price':
-      return dialogue.priceDecision !== '' && !draft.items.some(isItemPriceMissing)
+      return Boolean(dialogue.priceDecision && !dialogue.olderPrices) && !draft.items.some(isItemPriceMissing)
     case 'timing':
       return isFilled(draft.timing) || dialogue.omitTiming
     case 'style':

@@ -35,7 +35,8 @@ const DISPLAY_PRICE_SYMBOLS: Readonly<Partial<Record<string, string>>> = {
 // An ad may speak another language than the app, which has only its own texts at hand.
 const free = import.meta.glob<string>('@/core/messages/prod/*.json', { import: 'priceFree', eager: true })
 
-function priceLine(amount: number, currency: string, language: GenerationLanguage): string {
+/** As the ad prints it. */
+export function priceLine(amount: number, currency: string, language: GenerationLanguage): string {
   if (amount !== 0) return `${DISPLAY_PRICE_SYMBOLS[currency] ?? currency}${amount}`
   return Object.entries(free).find(([path]) => path.endsWith(`/${language}.json`))?.[1] ?? ''
 }

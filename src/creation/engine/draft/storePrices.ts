@@ -1,3 +1,4 @@
+import { changePrices } from '../dialogue/saidPrices'
 import type { CreationDraft } from './creationDraft'
 import type { CreationItem, ItemPrice } from './creationItem'
 
@@ -34,17 +35,19 @@ const isHiddenOnPurpose = ({ dialogue }: CreationDraft, { mode, storeAmount }: I
 /** Takes the store's new prices over, also where the merchant had set another. Gives the names of what now shows a new one. */
 export function syncItemPrices(draft: CreationDraft, amounts: StoreAmounts): string[] {
   const names = new Set<string>()
-  for (const item of productLines(draft)) {
-    const storeAmount = amounts.get(item.productId ?? 0)
-    if (storeAmount === undefined) continue
-    const wasHidden = isHiddenOnPurpose(draft, item.price)
-    const price = wasHidden
-      ? { ...storePrice(storeAmount), mode: 'hidden' as const }
-      : storePrice(storeAmount)
-    const { mode, amount, storeAmount: known } = item.price
-    if (mode === price.mode && amount === null && known === storeAmount) continue
-    item.price = price
-    if (!wasHidden) names.add(item.name)
-  }
+  changePrices(draft, () => {
+    for (const item of productLines(draft)) {
+      const storeAmount = amounts.get(item.productId ?? 0)
+      if (storeAmount === undefined) continue
+      const wasHidden = isHiddenOnPurpose(draft, item.price)
+      const price = wasHidden
+        ? { ...storePrice(storeAmount), mode: 'hidden' as const }
+        : storePrice(storeAmount)
+      const { mode, amount, storeAmount: known } = item.price
+      if (mode === price.mode && amount === null && known === storeAmount) continue
+      item.price = price
+      if (!wasHidden) names.add(item.name)
+    }
+  })
   return [...names]
 }

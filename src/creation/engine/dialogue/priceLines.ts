@@ -1,0 +1,86 @@
+import { CURRENCY_SYMBOLS } from '@/core/format/money'
+import { listed } from '@/core/text/joined'
+import type { CreationDraft } from '../draft/creationDraft'
+import type { CreationItem } from '../draft/creationItem'
+import { readPrice } from './pastedItems'
+import { hasAmount } from './priceWords'
+
+/** What one dish costs, or all those of one name. */
+interface DishPrice {
+  dishes: readonly CreationItem[]
+  amount: number
+}
+
+const plainName = (name: string) => name.toLowerCase().replace(/[\s·]+/g, '')
+/** "Steak" names no tea. */
+const formOf = (name: string) =>
+  name
+    .replace(/[$()*+.?[\\\]^{|}]/g, String.raw`\$&`)
+    .replace(/[\s·]+/g, String.raw`[\s·]+`)
+    .replace(/^\w/, String.raw`\b$&`)
+    .replace(/\w$/, String.raw`$&\b`)
+
+const beforeAmount = /^[\s\p{Cf}·:：,，،、;；؛(（]*(?:[-–—]\s+)?/u
+const afterAmount = /[\s\p{Cf},，،、;；؛.。!！)）]+$/u
+
+function readAmount(words: string, currency: string): number | null {
+  const price = readPrice(words.replace(beforeAmount, '').replace(afterAmount, ''), currency)
+  // A bare dollar is meant where people pay in dollars.
+  const isMeant = price?.mode || CURRENCY_SYMBOLS[currency]?.endsWith('$')
+  return isMeant ? (price?.amount ?? null) : null
+}
+
+/** Reads lines about prices. Dishes are found by their whole names, the longest first: 凍奶茶 is no 奶茶. */
+export function priceReader({ items, currency }: Pick<CreationDraft, 'items' | 'currency'>) {
+  const named = new Map<string, CreationItem[]>()
+  const forms = new Map<string, string>()
+  for (const item of items) {
+    const name = item.name.trim()
+    for (const words of new Set([name, listed(name, item.specification.trim())])) {
+      const plain = plainName(words)
+      if (!name || !plain) continue
+      named.set(plain, [...(named.get(plain) ?? []), item])
+      forms.set(plain, formOf(words))
+    }
+  }
+  const longestFirst = [...forms].sort(([one], [other]) => other.length - one.length).map(([, form]) => form)
+  const anyName = forms.size > 0 ? new RegExp(`(${longestFirst.join('|')})`, 'iu') : '\n'
+
+  /** The dishes that a line names, and the words before and after each. */
+  function read(line: string) {
+    const parts = line.split(anyName)
+    return {
+      words: parts.filter((_, place) => place % 2 === 0),
+      dishes: parts.filter((_, place) => place % 2 === 1).map((name) => named.get(plainName(name)) ?? []),
+    }
+  }
+
+  const dishesIn = (line: string) => read(line).dishes.flat()
+
+  return {
+    dishesIn,
+    /** The keys of the dishes that words are about: where they name none, all, and whatever else is said of all. */
+    about(line: string): string[] {
+      const dishes = dishesIn(line)
+      return dishes.length > 0 ? dishes.map(({ key }) => key) : ['', ...items.map(({ key }) => key)]
+    },
+    /** Digits in a name say nothing. */
+    hasAmount: (line: string) => hasAmount(read(line).words.join(' ')),
+    /** Null where a line says anything else. */
+    dishPrices(line: string): DishPrice[] | null {
+      const { words, dishes } = read(line)
+      if (dishes.length === 0 && items.length === 1) {
+        // Where there is one dish only, it needs no name.
+        dishes.push([...items])
+        words.unshift('')
+      }
+      const [start = '', ...amounts] = words
+      if (dishes.length === 0 || /[\p{L}\d]/u.test(start)) return null
+      const prices = dishes.flatMap((own, place) => {
+        const amount = readAmount(amounts[place] ?? '', currency)
+        return amount === null ? [] : { dishes: own, amount }
+      })
+      return prices.length === dishes.length ? prices : null
+    },
+  }
+}
