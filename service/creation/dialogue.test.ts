@@ -137,10 +137,15 @@ it('takes a link as what the ad is to look like, with words about it', async () 
   await say('https://example.com/poster')
   talk.referenceNext()
   expect(talk.issue.value).toBe(t('creatorFlow.referenceNotesRequired'))
-  talk.text.value = 'the large red letters'
+  await say('the large red letters')
+  expect(draft().dialogue).toMatchObject({ referenceNotes: 'the large red letters' })
+  talk.text.value = 'https://example.com/street red lanterns'
   talk.referenceNext()
   expect(talk.question.value).toBe('scene')
-  expect(draft().dialogue).toMatchObject({ referenceNotes: 'the large red letters' })
+  expect(draft().dialogue).toMatchObject({
+    referenceLink: 'https://example.com/street',
+    referenceNotes: 'red lanterns',
+  })
 })
 
 it('goes on after a reload with the same question and what was typed', async () => {

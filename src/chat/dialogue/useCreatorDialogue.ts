@@ -74,17 +74,20 @@ export function useCreatorDialogue(creator: Creator) {
     return true
   }
 
-  /** A link to what the ad is to look like, or words about it. */
+  /** A link to what the ad is to look like, words about it, or a link and then words. */
   function takeReference(): boolean {
     const typed = text.value.trim()
-    const isLink = isValidReferenceLink(typed)
+    const [, link = '', words = ''] = /^(\S+)\s*(.*)$/s.exec(typed) ?? []
+    const isLink = isValidReferenceLink(link)
+    const notes = isLink ? words : typed
     if (!isLink && !draft.value.reference && !state.value.referenceLink)
       return refuse({ key: 'creatorFlow.referenceInvalid' })
     const own = dialogue()
     if (isLink) {
-      own.referenceLink = typed
+      own.referenceLink = link
       draft.value.reference = ''
-    } else own.referenceNotes = typed
+    }
+    if (notes) own.referenceNotes = notes
     record(typed, commitMaterials() ?? {})
     text.value = ''
     issue.value = ''
