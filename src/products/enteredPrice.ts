@@ -6,18 +6,22 @@ export type EnteredPrice = string | number
 
 const PRICE_MAX = 99_999_999.99
 
-/**
- * A comma before two digits or fewer can only stand for a point; before three it may mean thousands. A pasted price may
- * bring marks that nobody sees.
- */
+const THOUSANDS = /^[1-9]\d{0,2}([,،，٬]\d{3})+(?=$|[.٫．])/
+
+/** A pasted price may bring marks that nobody sees. */
+const visible = (entered: EnteredPrice) => plainDigits(String(entered)).replace(/\p{Cf}/gu, '')
+
+/** A comma before two digits or fewer can only stand for a point; before three it means thousands. */
 const plainPrice = (entered: EnteredPrice) =>
-  plainDigits(String(entered))
-    .replace(/\p{Cf}/gu, '')
+  visible(entered)
+    .replace(THOUSANDS, (grouped) => grouped.replace(/\D/g, ''))
     .replace(/[٫．]|[,،，](?=\d{0,2}$)/, '.')
 
 export const hasPrice = (entered: EnteredPrice) => plainPrice(entered) !== ''
 
 function isPrice(entered: EnteredPrice, thirdDecimal: string): boolean {
+  // Where prices have three decimals, "1,250" may be either.
+  if (thirdDecimal && THOUSANDS.test(visible(entered))) return false
   const price = plainPrice(entered)
   const form = new RegExp(`^(\\d+\\.?|\\d*\\.\\d{1,2}${thirdDecimal})$`)
   return price === '' || (form.test(price) && Number(price) <= PRICE_MAX)

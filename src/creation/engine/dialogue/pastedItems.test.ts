@@ -11,7 +11,7 @@ it.each([
   ['شاي ١٨٫٥', 'شاي', 18.5, ''],
   ['Latte 18,5', 'Latte', 18.5, ''],
   ['شاي \u200e18\u200e', 'شاي', 18, ''],
-  ['Latte | 1,200', 'Latte', null, '1,200'],
+  ['Latte | 1,200', 'Latte', 1200, ''],
   ['Latte US$5', 'Latte', null, 'US$ 5'],
   ['Latte', 'Latte', null, ''],
   ['Latte | 28 | Large', 'Latte', 28, 'Large'],

@@ -120,6 +120,7 @@ describe('a save of what was changed', () => {
 describe('what keeps a product from being saved', () => {
   it.each<[string, Partial<ProductForm>, object]>([
     ['nothing', { price: '99999999.99', discountPrice: '0' }, {}],
+    ['no comma between thousands', { price: '1,250', discountPrice: '١٬٠٠٠٫٥' }, {}],
     [
       'all that is missing',
       { media: [], storeId: 0, name: ' ' },
@@ -136,7 +137,7 @@ describe('what keeps a product from being saved', () => {
       { discountPrice: 'prod.discountInvalid' },
     ],
     ['a discount without a price', { discountPrice: '5' }, { discountPrice: 'prod.discountInvalid' }],
-    ...['12.345', '-1', ' 5', '1e3', '1,000', '١٫٠٠٠', '1.000,50', '100,000,000', '100000000'].map(
+    ...['12.345', '-1', ' 5', '1e3', '0,500', '١٫٠٠٠', '1.000,50', '100,000,000', '100000000'].map(
       (price): [string, Partial<ProductForm>, object] => [price, { price }, { price: 'prod.priceInvalid' }],
     ),
   ])('is %s', (_, changes, problems) => {
@@ -148,7 +149,7 @@ describe('what keeps a product from being saved', () => {
     const invalid = { price: 'prod.priceInvalid' }
     expect(problemsOf('1.250')).toEqual(invalid)
     setCurrency('KWD')
-    expect(['1.250', '1.255'].map(problemsOf)).toEqual([{}, invalid])
+    expect(['1.250', '1.255', '1,250'].map(problemsOf)).toEqual([{}, invalid, invalid])
     setCurrency('HKD')
   })
 
