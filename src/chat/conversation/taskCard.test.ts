@@ -13,10 +13,11 @@ it('gives each version of an order its own name', () => {
     taskCardDraft(draftWith(fields), 1, total).name
   expect([
     named({ name: 'Spring sale' }, 4),
+    named({ name: 'Spring sale (2/4)' }, 2),
     named({ theme: 'Spring' }, 1),
     named({}, 1),
     named({ name: '🍜'.repeat(50) }, 2),
-  ]).toEqual(['Spring sale (2/4)', 'Spring', 'My AI ad', `${'🍜'.repeat(44)} (2/2)`])
+  ]).toEqual(['Spring sale (2/4)', 'Spring sale (2/2)', 'Spring', 'My AI ad', `${'🍜'.repeat(44)} (2/2)`])
 })
 
 it.each([

@@ -121,11 +121,12 @@ export function taskCardDraft(draft: CreationDraft, index: number, total: number
   const forked = forkDraft(draft)
   const own = plainCopy(total > 1 ? beginWork(forked) : forked)
   const name = trimmed(own.name) || trimmed(own.theme) || t('aic.defaultName')
+  if (total === 1) return { ...own, outputCount: 1, name }
   const place = ` (${index + 1}/${total})`
   return {
     ...own,
     outputCount: 1,
-    name: total > 1 ? cutText(name, BASE_NAME_LENGTH).trimEnd() + place : name,
+    name: cutText(name.replace(placeAtEnd, ''), BASE_NAME_LENGTH).trimEnd() + place,
   }
 }
 
