@@ -58,10 +58,12 @@ async function tag(
   width: number,
 ): Promise<Piece> {
   const label = await letter({ text, colour: tagText, size, width })
-  const box = { width: Math.round(label.width + size * 1.3), height: Math.round(size * 1.75) }
+  // A long price takes several lines.
+  const height = Math.round(Math.max(size * 1.75, label.height + size * 0.7))
+  const box = { width: Math.round(label.width + size * 1.3), height }
   const input = await sharp(
     Buffer.from(
-      `<svg xmlns="http://www.w3.org/2000/svg" width="${box.width}" height="${box.height}"><rect width="100%" height="100%" rx="${box.height / 2}" fill="${ground}"/></svg>`,
+      `<svg xmlns="http://www.w3.org/2000/svg" width="${box.width}" height="${box.height}"><rect width="100%" height="100%" rx="${Math.min(height, size * 1.75) / 2}" fill="${ground}"/></svg>`,
     ),
   )
     .composite([{ input: label.input }])
