@@ -5,6 +5,7 @@ import { storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 import { keptNames } from '@/core/storage/workStorage'
 import { readKeptForm, type KeptForm } from '../form/keptForm'
 import type { TimingBody } from '../form/timing'
+import { batchKeys } from '../submission/keptPublications'
 import { readRejectedTargets, type RejectedTarget } from './batchTargets'
 import type { ConflictChoice } from './conflictChoice'
 import type { BatchSubmission, BatchTarget } from './taskBatch'
@@ -74,11 +75,9 @@ function readDraft(value: unknown): BatchDraft | null {
   }
 }
 
-const keysOf = (userId: number) => `tarvo:task-batch:${userId}:`
-
 const recordOf = (userId: number, id: string) =>
   storedRecord<BatchDraft>({
-    key: keysOf(userId) + id,
+    key: batchKeys(userId) + id,
     storage: 'work',
     maxAge: DAY,
     read: readDraft,
@@ -106,7 +105,7 @@ export function loadBatchDraft(userId: number | undefined, id: unknown): BatchDr
 
 /** All that are kept for this merchant, by their ids. */
 export function batchDrafts(userId: number): (readonly [id: string, draft: BatchDraft])[] {
-  return keptNames(keysOf(userId)).flatMap((id) => {
+  return keptNames(batchKeys(userId)).flatMap((id) => {
     const draft = loadBatchDraft(userId, id)
     return draft ? [[id, draft] as const] : []
   })

@@ -4,6 +4,7 @@ import { path } from '@/core/http/path'
 import { phoneStorage } from '@/core/storage/phoneStorage'
 import { MONTH, storedRecord, type StoredRecord } from '@/core/storage/storedRecord'
 import { workStorage } from '@/core/storage/workStorage'
+import { changeKeys } from './keptPublications'
 
 /** A change to what a display plays, kept from before it is sent until its outcome is known. */
 export interface PendingChange extends Attempt {
@@ -46,7 +47,7 @@ function readPendingChange(value: unknown): PendingChange | null {
 /** The change that was sent under this id. It goes together with the copy of its page. */
 export function pendingChange(userId: number | undefined, requestId: string): StoredRecord<PendingChange> {
   const record = storedRecord({
-    key: pendingKey(userId, requestId),
+    key: changeKeys(userId) + requestId,
     maxAge: MONTH,
     read(value) {
       const change = readPendingChange(value)
@@ -66,12 +67,9 @@ export function pendingChange(userId: number | undefined, requestId: string): St
   }
 }
 
-const pendingKey = (userId: number | undefined, requestId: string) =>
-  `task-change-pending:${userId ?? ''}:${requestId}`
-
 /** All that the phone keeps for this merchant, whichever window sent them. */
 export function pendingChanges(userId: number | undefined): PendingChange[] {
-  const start = pendingKey(userId, '')
+  const start = changeKeys(userId)
   const ids = phoneStorage.keys(start).map((key) => key.slice(start.length))
   return ids.flatMap((id) => pendingChange(userId, id).read() ?? [])
 }
