@@ -2,7 +2,11 @@ import { canOpenInCanvas } from '@/ads/canvas/canvasPictures'
 import { newerOf } from '@/ads/newer/newerWork'
 import type { Ad } from '@/core/api/adRecord'
 import { listAdVersions } from '@/core/api/ads'
+import { within } from '@/core/async/within'
 import { keptDrawings, type KeptDrawing } from './keptDrawing'
+
+/** However slow the service is, a canvas opens. */
+const VERSIONS_WAIT = 5000
 
 /** What the merchant has left unsaved where a work is opened. */
 export interface FoundDrawing {
@@ -31,7 +35,7 @@ export async function findDrawingOn(userId: number | undefined, ad: Ad): Promise
   const own = drawings.find(({ adId }) => adId === ad.id)
   if (own && (ad.versionCount ?? 0) <= own.versionCount) return { drawing: own, isMeant: true }
   if (!drawings.length) return null
-  const versions = await listAdVersions(ad.id).catch(() => null)
+  const versions = await within(VERSIONS_WAIT, listAdVersions(ad.id)).catch(() => null)
   const { list = [] } = versions?.data ?? {}
   const drawing = own ?? drawings.find(({ adId }) => list.some(({ id }) => id === adId))
   if (!drawing) return null
