@@ -155,7 +155,8 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
     generation.accepted.value = false
     hush()
     talk.advance()
-    if (question.value === asked) talk.notice.value = t('creatorChat.stillOpen')
+    const isNewQuestion = Boolean(state.value.olderPrices)
+    if (question.value === asked && !isNewQuestion) talk.notice.value = t('creatorChat.stillOpen')
   }
 
   const semantic = useSemanticAssist(creator, {
