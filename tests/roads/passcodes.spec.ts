@@ -36,6 +36,19 @@ test('a forgotten passcode locks the guesser out, and the account’s password s
   await expect(field(page, 'Current passcode')).toBeVisible()
 })
 
+test('who signs in without a password is led to set one for a forgotten passcode', async ({ page, shop }) => {
+  await shop.signedIn('/devices/21/security')
+  await page.evaluate(() => {
+    const user = JSON.parse(localStorage.getItem('user_info') ?? '{}') as object
+    localStorage.setItem('user_info', JSON.stringify({ ...user, hasPassword: false }))
+  })
+  await page.reload()
+  await page.getByRole('button', { name: 'Forgot the current passcode?' }).click()
+  await expect(field(page, 'Account password')).toBeHidden()
+  await page.getByRole('button', { name: 'Set login password' }).click()
+  await expect(page).toHaveURL('/settings/security')
+})
+
 test('a change whose answer got lost is found by the next reading, and can be withdrawn', async ({
   page,
   shop,
