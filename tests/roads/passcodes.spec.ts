@@ -98,5 +98,5 @@ test('three displays get one passcode, each once, although one was refused and o
   await expect(sheet).toContainText('Submitted to 3 devices.')
   expect(sent).toEqual(['21', '22', '24', '21'])
   await sheet.getByRole('button', { name: 'Done' }).click()
-  await expect(page.getByText('0 selected')).toBeVisible()
+  await expect(page.getByText(/\d selected/)).toBeHidden()
 })
