@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './shop'
+import { heading, say } from './talk'
 
 test('an upload that was cut off is offered beside the next one, and gone once it was given up', async ({
   page,
@@ -126,6 +127,25 @@ test('what was typed waits in the phone’s app until it is opened again, and in
   const idea = context.pages().at(-1) ?? page
   await idea.getByRole('status').getByRole('button', { name: 'New conversation' }).click()
   await expect(field(idea)).toHaveValue('')
+})
+
+test('a talk that was answered goes on when the phone has closed the app, until another one is begun', async ({
+  page,
+  context,
+  shop,
+}) => {
+  const talk = '/create/ai?phone=android'
+  const words = 'Happy hour until 6pm'
+  await shop.signedIn(talk)
+  await say(page, words, 'What kind of ad would you like to create?')
+
+  const next = await context.newPage()
+  await next.goto(talk)
+  await expect(next.getByText(words)).toBeVisible()
+  await next.getByRole('button', { name: 'New conversation' }).last().click()
+  await expect(heading(next, 'What shall we create?')).toBeVisible()
+  await next.goto(talk)
+  await expect(heading(next, 'What shall we create?')).toBeVisible()
 })
 
 test('a finished ad’s next version waits at that ad, and a new ad from the same template is empty', async ({

@@ -14,7 +14,7 @@ import { moveOthersToDatabase } from './localCopies'
 import { useTaskCardsStore } from './taskCards'
 
 /** Under which id a page's talk is kept. The address has it, too, so that another window finds the same talk. */
-export function useConversationName({ draftId, draft, adId }: Creator['work']) {
+export function useConversationName({ draftId, draft, adId, lacksAd }: Creator['work']) {
   const route = useRoute()
   const writeQuery = usePageQuery({ staysInPlace: true })
   const userId = useUserStore().userInfo?.id
@@ -34,14 +34,14 @@ export function useConversationName({ draftId, draft, adId }: Creator['work']) {
     return conversationId.value
   }
 
-  let answeredId = ''
+  const answeredId = ref(lacksAd.value ? draftId.value : '')
   // Whoever only looks at an earlier ad begins no conversation.
   watch(
     () => draft.value.messages.filter((message) => !isBlankMessage(message)).length,
     (count, before) => {
       if (count <= before) return
       ensureConversationId()
-      answeredId = draftId.value
+      answeredId.value = draftId.value
     },
   )
 
@@ -78,8 +78,8 @@ export function useConversationName({ draftId, draft, adId }: Creator['work']) {
   return {
     conversationId,
     ensureConversationId,
-    /** Something was said on this page to the draft that is open. */
-    isAnswered: () => answeredId === draftId.value,
+    /** Something was said on this page, or before the phone closed it, to the draft that is open. */
+    isAnswered: () => answeredId.value === draftId.value,
     /** No other page has opened the same talk since. */
     isNewestPage: () => pages.get(conversationId.value) === page,
   }

@@ -55,11 +55,13 @@ export interface OpenedDraft {
   problem: string
   /** A save that was cut off may still reach the service. */
   mayArrive: boolean
+  /** It was answered in a talk, and only the talk has it. */
+  lacksAd: boolean
   /** The merchant's setting when the draft was last kept on this phone; empty where it never was. */
   formerCurrency: string
 }
 
-type Opened = Omit<OpenedDraft, 'problem' | 'mayArrive' | 'formerCurrency'>
+type Opened = Omit<OpenedDraft, 'problem' | 'mayArrive' | 'lacksAd' | 'formerCurrency'>
 
 const isOwnStore = (storeId: number) => useContextStore().stores.some(({ id }) => id === storeId)
 
@@ -170,5 +172,6 @@ export async function openDraft(asked: AskedDraft, rules: NewDraft): Promise<Ope
   const isComplete =
     (await refreshCharacters(opened, wanted, isNew)) && !(await hasWithdrawnPictures(opened.draft))
   const problem = isComplete ? '' : t('characters.unavailable')
-  return { ...opened, problem, mayArrive: copy?.isSaving === true, formerCurrency: copy?.currency ?? '' }
+  const { isSaving: mayArrive = false, lacksAd = false, currency: formerCurrency = '' } = copy ?? {}
+  return { ...opened, problem, mayArrive, lacksAd, formerCurrency }
 }

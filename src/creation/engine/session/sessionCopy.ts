@@ -19,6 +19,8 @@ export interface SessionCopy {
   baseline: CreationDraft | null
   /** The page was saving when it was closed: what it sent may arrive a moment later. */
   isSaving?: boolean
+  /** It was answered in a talk, and only the talk has it. */
+  lacksAd?: boolean
   /** When it was written last. */
   keptAt?: number
   /** The merchant's setting at that time. */
@@ -33,6 +35,7 @@ function readCopy(value: unknown): SessionCopy | null {
     draft: readCreationDraft(value.draft),
     baseline: readCreationDraft(value.baseline),
     isSaving: value.isSaving === true,
+    lacksAd: value.lacksAd === true,
     keptAt: Number(value.keptAt) || 0,
     currency: asText(value.currency),
   }

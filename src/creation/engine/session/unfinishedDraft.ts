@@ -22,9 +22,10 @@ interface Asked {
 export function unfinishedDraft(userId: number | undefined, { method, adId, storeId, key }: Asked) {
   const drafts = keptDraftIds(userId).flatMap((draftId) => {
     const copy = sessionCopy(userId, draftId).read()
-    const { draft, baseline = null, adId: ownId = 0, keptAt = 0 } = copy ?? {}
+    const { draft, baseline = null, adId: ownId = 0, lacksAd, keptAt = 0 } = copy ?? {}
     if (draft?.method !== method || (ownId || originIdOf(draft)) !== adId) return []
-    if (isSame(draft, baseline) || (!ownId && isNothing(draft, baseline))) return []
+    const isUnchanged = isSame(draft, baseline) || (!ownId && isNothing(draft, baseline))
+    if (isUnchanged && !lacksAd) return []
     const isOtherForm = method === 'template' && draft.template?.key !== asText(key)
     const isOther = isOtherForm || (storeId > 0 && draft.storeId !== storeId)
     return !adId && isOther ? [] : [{ draftId, adId: ownId, keptAt }]

@@ -24,7 +24,7 @@ export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }
   const state = useCreatorState(opened, isWorking)
   const { draft, plain, draftId, ad, adId, media, step, isEmpty, problem } = state
   const { isCacheFull, persist, run, standing, markSynced, takeKept } = state
-  const { activity, isBusy, isLocked, isDirty, hasUnsaved, accepted, status, isGenerating } = state
+  const { activity, isBusy, isLocked, isDirty, hasUnsaved, lacksAd, accepted, status, isGenerating } = state
   const plan = usePlan(() => draft.value)
   const following = useFollowing(state, opened.generation)
   const saving = useSaving(state, following)
@@ -49,7 +49,7 @@ export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }
     work: {
       ...{ draftId, draft, plain, ad, adId, media, step, isEmpty, problem, save: saving.save },
       ...{ isCacheFull, persist, run, standing, markSynced, takeKept },
-      ...{ activity, isBusy, isLocked, isDirty, hasUnsaved },
+      ...{ activity, isBusy, isLocked, isDirty, hasUnsaved, lacksAd },
     },
     editing: useEditing(state),
     generation: {

@@ -101,6 +101,9 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     return isDirty.value && (adId.value > 0 || !isNothing(plain.value, baseline.value))
   })
 
+  /** It was answered in a talk, and only the talk has it. */
+  const lacksAd = ref(opened.lacksAd)
+
   const copy = computed(() => sessionCopy(userId, draftId.value))
   /** The phone refuses to keep the draft beyond this visit. */
   const isCacheFull = ref(false)
@@ -115,12 +118,13 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
       ? { draft: null, baseline: null }
       : { draft: plain.value, baseline: baseline.value }
     const isSaving = mayArrive.value || activity.value === 'saving' || activity.value === 'starting'
-    isCacheFull.value = !copy.value.write({ adId: adId.value, step: step.value, ...unsaved, isSaving })
+    const known = { adId: adId.value, step: step.value, isSaving, lacksAd: lacksAd.value }
+    isCacheFull.value = !copy.value.write({ ...known, ...unsaved })
     return !isCacheFull.value
   }
   const keepNews = () => void (hasNews && persist())
   const typing = whenTypingRests(keepNews)
-  watch([draftId, adId, step, baseline, activity, mayArrive], persist)
+  watch([draftId, adId, step, baseline, activity, mayArrive, lacksAd], persist)
   watch(text, persist, { once: true })
   watch(text, () => {
     // The phone's app writes beside the page, which need not wait; once the page closes, it would be too late.
@@ -242,6 +246,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     isLocked,
     isDirty,
     hasUnsaved,
+    lacksAd,
     isCacheFull,
     persist,
     discard,

@@ -19,7 +19,7 @@ const photos = (...names: string[]) => names.map((name) => new File(['x'], name)
 function open(changes: Partial<CreationDraft>) {
   const draft = { ...createCreationDraft(11), ...changes }
   const unsaved = { saved: null, ad: null, adId: 0, generation: null, isEmpty: false, mayArrive: false }
-  const known = { ...unsaved, formerCurrency: '' }
+  const known = { ...unsaved, lacksAd: false, formerCurrency: '' }
   const opened = { ...known, draft, baseline: null, step: 'brief', problem: '', draftId: ref('1') } as const
   vi.mocked(prepareImageFile).mockImplementation(async (file) => ({ ok: true, file, prepared: false }))
   vi.mocked(uploadImage).mockImplementation(async (file) => {

@@ -1,4 +1,4 @@
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { onBeforeRouteUpdate, useRouter, type RouteLocationRaw } from 'vue-router'
 import { t } from '@/core/messages/catalog'
@@ -13,7 +13,8 @@ import type { Saving } from './useSaving'
  * fails. The way out waits for the answer, and then goes on by itself.
  */
 export function useLeaving(state: CreatorState, { save }: Saving, savesByItself: boolean) {
-  const { draftId, media, hasUnsaved, problem, activity, order, isBusy, isGenerating, isHere } = state
+  const { draftId, media, hasUnsaved, lacksAd, problem, activity, order, isBusy, isGenerating, isHere } =
+    state
   const router = useRouter()
   const mustLeave = useMustLeave()
   const isAsked = ref(false)
@@ -21,8 +22,7 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
   let stashing: Promise<boolean> | null = null
   let isPassing = false
   let keep = () => Promise.resolve<unknown>(undefined)
-  let lacksAd = () => false
-  const isSaved = () => !hasUnsaved.value && !lacksAd()
+  const isSaved = () => !hasUnsaved.value && !lacksAd.value
 
   function settle(goes: boolean): void {
     answer?.(goes)
@@ -91,9 +91,9 @@ export function useLeaving(state: CreatorState, { save }: Saving, savesByItself:
     isAsked,
     pass,
     /** For a page that keeps the draft in a way of its own: then an ad is made of it on the way out only where one is missing. */
-    keepBy(act: typeof keep, isMissing: typeof lacksAd): void {
+    keepBy(act: typeof keep, isMissing: () => boolean): void {
       keep = act
-      lacksAd = isMissing
+      watch(isMissing, (is) => void (lacksAd.value = is), { immediate: true, flush: 'sync' })
     },
     stash,
     async save(): Promise<void> {
