@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { createPendingMaterials } from '@/creation/engine/dialogue/pendingMaterials'
-import { changeDishes, otherAmounts, shownPrices, writePrices } from '@/creation/engine/dialogue/saidPrices'
+import { otherAmounts, shownPrices } from '@/creation/engine/dialogue/priceTexts'
+import { changeDishes, writePrices } from '@/creation/engine/dialogue/saidPrices'
 import { isStepAnswered } from '@/creation/engine/dialogue/steps'
 import { createCreationDraft, type CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { createCreationItem } from '@/creation/engine/draft/creationItem'
@@ -81,6 +82,8 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
   ['two dishes of one name', 'Tea 18, Tea 22', ['Tea 15'], 'Tea HK$15, Tea HK$15'],
   ['other money', '牛腩麵 48', ['牛腩麵 US$5'], '牛腩麵 HK$48, 牛腩麵 US$5', true],
   ['the older price said again', '牛腩麵 48', ['特價42', '牛腩麵 48', '[new]'], '牛腩麵 HK$48'],
+  ['a price and an extra in one breath', '牛腩麵 48', ['牛腩麵 48\n加蛋$5'], '牛腩麵 HK$48, 加蛋$5'],
+  ['hidden prices back', '牛腩麵 48', ['hidden', 'items'], '牛腩麵 HK$48'],
   ['two questions at once', twoDishes, ['牛腩麵特價42', '奶茶特價15', '[new]'], '牛腩麵特價42, 奶茶特價15'],
   ['its own price back', '牛腩麵 48', ['特價42', '[new]', '買一送一', 'items'], '牛腩麵 HK$48, 買一送一'],
 ])('takes %s', (_, dishes, steps, ad, asks = false) => {

@@ -3,13 +3,11 @@ import type { DialogueState, DialogueStep } from '@/creation/engine/dialogue/dia
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
+import { otherLines, priceChoices, pricesInCopy } from '@/creation/engine/dialogue/priceTexts'
 import {
   decidePrices,
   dropOlderPrices,
   keepPrices,
-  otherLines,
-  priceChoices,
-  pricesInCopy,
   sayPrices,
   wordsBesidePrices,
 } from '@/creation/engine/dialogue/saidPrices'

@@ -4,14 +4,8 @@ import type { PriceDraft } from '@/creation/engine/dialogue/dialogueState'
 import { materialsSnapshot, mergePendingMaterials } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue/priceAnswer'
 import { questionKeys } from '@/creation/engine/dialogue/questions'
-import {
-  decidePrices,
-  offersIn,
-  otherLines,
-  shownPrices,
-  withOwnPrice,
-  writePrices,
-} from '@/creation/engine/dialogue/saidPrices'
+import { offersIn, otherLines, shownPrices } from '@/creation/engine/dialogue/priceTexts'
+import { decidePrices, withOwnPrice, writePrices } from '@/creation/engine/dialogue/saidPrices'
 import { isPromotion } from '@/creation/engine/dialogue/steps'
 import type { DraftMessage } from '@/creation/engine/draft/creationDraft'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'

@@ -3,7 +3,8 @@ import { createDialogueState, type DialogueState } from '@/creation/engine/dialo
 import { applyPendingMaterials, materialCount } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
-import { decidePrices, otherLines, sayPrices, shownPrices } from '@/creation/engine/dialogue/saidPrices'
+import { otherLines, shownPrices } from '@/creation/engine/dialogue/priceTexts'
+import { decidePrices, sayPrices } from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
 import {

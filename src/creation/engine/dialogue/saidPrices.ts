@@ -1,10 +1,9 @@
-import { listed } from '@/core/text/joined'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem, ItemPrice } from '../draft/creationItem'
-import { isItemPriceMissing, itemPriceAmount, priceLine } from '../draft/itemPrices'
-import type { DialogueState, OlderPrices } from './dialogueState'
+import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
+import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
-import { mentionsPrice, numbersIn, pricesIn } from './priceWords'
+import { linesOf, offersIn, pricesInCopy } from './priceTexts'
 
 /**
  * What an ad says of prices stands with its dishes or in the merchant's own words. A line that is nothing but dishes and
@@ -14,20 +13,6 @@ import { mentionsPrice, numbersIn, pricesIn } from './priceWords'
 
 type Items = readonly CreationItem[]
 type Said = Pick<DialogueState, 'priceDecision' | 'priceText' | 'olderPrices'>
-
-const linesOf = (text: string) =>
-  text
-    .split('\n')
-    .map((line) => line.trim())
-    .filter(Boolean)
-
-/** Of a text that is mostly known, the lines that aren't. */
-export function otherLines(text: string, known: string): string {
-  const lines = linesOf(known)
-  return linesOf(text)
-    .filter((line) => !lines.includes(line))
-    .join('\n')
-}
 
 /** What a dish shows that nobody has decided about, or that shows its own price again. */
 function ownPrice({ amount, storeAmount }: ItemPrice): ItemPrice {
@@ -45,47 +30,6 @@ function hide({ price }: CreationItem): void {
 }
 
 const amountsOf = (items: Items) => new Map(items.map((item) => [item.key, itemPriceAmount(item)]))
-
-type Shown = Pick<CreationDraft, 'currency' | 'language'> & { items: Items }
-
-/** A line for each dish that shows a price. */
-const dishLines = ({ items, currency, language }: Shown) =>
-  items.flatMap((item) => {
-    const amount = itemPriceAmount(item)
-    return amount === null ? [] : listed(item.name, item.specification, priceLine(amount, currency, language))
-  })
-
-/** All that the ad says of prices, the merchant's own words last. */
-export const shownPrices = (shown: Shown, words = '') => [...dishLines(shown), ...linesOf(words)].join('\n')
-
-/** What the ad may say while something older stands beside something newer. What differs comes first. */
-export function priceChoices(
-  shown: Shown,
-  words: string,
-  older: OlderPrices,
-): { newer: string; both: string } {
-  const disputed = [...older.items, ...older.changed]
-  const text = (items: Items, lines: string[]) =>
-    [
-      ...dishLines({ ...shown, items: items.filter(({ key }) => disputed.includes(key)) }),
-      ...lines,
-      ...dishLines({ ...shown, items: items.filter(({ key }) => !disputed.includes(key)) }),
-    ].join('\n')
-  return {
-    newer: text(
-      shown.items.filter(({ key }) => !older.items.includes(key)),
-      linesOf(words).filter((line) => !older.words.includes(line)),
-    ),
-    both: text(shown.items, linesOf(words)),
-  }
-}
-
-/** The lines of the copy that say a price. Years and times stand in it, too. */
-export function pricesInCopy(draft: CreationDraft): string {
-  const { dishPrices } = priceReader(draft)
-  const lines = linesOf(draft.facts).filter((line) => mentionsPrice(line) || dishPrices(line))
-  return lines.join('\n')
-}
 
 /** All stands as it is. What the copy says already isn't said twice. */
 export function keepPrices({ facts }: CreationDraft, dialogue: Said): void {
@@ -105,13 +49,19 @@ export function dropOlderPrices(draft: CreationDraft, dialogue: Said): void {
 }
 
 /** Notes what is older than these dishes' prices and these words, for the merchant to decide about. */
-function noteOlder(draft: CreationDraft, dialogue: Said, changed: string[], said: string[]): void {
+function noteOlder(
+  draft: CreationDraft,
+  dialogue: Said,
+  changed: string[],
+  said: string[] = [],
+  told = changed,
+): void {
   const { hasAmount, about } = priceReader(draft)
   const { olderPrices: open } = dialogue
   const renewed = new Set(said.filter(hasAmount).flatMap(about))
   const isOlder = (key: string) => renewed.has(key) || changed.includes(key)
   const items = draft.items
-    .filter((item) => itemPriceAmount(item) !== null && !changed.includes(item.key))
+    .filter((item) => itemPriceAmount(item) !== null && !told.includes(item.key))
     .map(({ key }) => key)
     .filter((key) => renewed.has(key) || open?.items.includes(key))
   const words = linesOf(dialogue.priceText)
@@ -131,7 +81,7 @@ export function changePrices(draft: CreationDraft, change: () => void): void {
     const [dish] = price?.dishes ?? []
     const amount = dish ? itemPriceAmount(dish) : null
     if (!dish || others.length > 0 || amount === null || before.get(dish.key) !== price?.amount) return line
-    return line.replace(/\d[\d.,]*(?=\D*$)/, String(amount))
+    return line.replace(/\d+(?:[.,]\d+)*(?=\D*$)/, String(amount))
   }
   draft.facts = draft.facts.split('\n').map(follow).join('\n')
 }
@@ -173,12 +123,8 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): v
       if (itemPriceAmount({ price }) !== amount) Object.assign(price, { mode: 'custom', amount })
   })
   dialogue.priceText = [...standing.filter((line) => !said.includes(line)), ...said].join('\n')
-  noteOlder(
-    draft,
-    dialogue,
-    changed.map(([{ key }]) => key),
-    said,
-  )
+  const keys = (dishes: Iterable<CreationItem>) => [...dishes].map(({ key }) => key)
+  noteOlder(draft, dialogue, keys(changed.map(([dish]) => dish)), said, keys(prices.keys()))
   if (dialogue.olderPrices) dialogue.priceDecision = 'custom'
   else keepPrices(draft, dialogue)
 }
@@ -204,15 +150,7 @@ export function changeDishes(draft: CreationDraft, dialogue: Said, change: () =>
     .map(({ line }) => line)
     .join('\n')
   const changed = [...now.keys()].filter((key) => now.get(key) !== null && now.get(key) !== before.get(key))
-  noteOlder(draft, dialogue, changed, [])
-}
-
-/** What is said without an amount: "buy one, get one free". */
-export function offersIn(draft: CreationDraft, words: string): string {
-  const { hasAmount } = priceReader(draft)
-  return linesOf(words)
-    .filter((line) => !hasAmount(line))
-    .join('\n')
+  noteOlder(draft, dialogue, changed)
 }
 
 /** One answer for all dishes, in place of the words with amounts: what the store asks, their own prices or none. Empty, it is asked again. */
@@ -223,12 +161,14 @@ export function decidePrices(
   offer = '',
 ): void {
   const { hasAmount, about } = priceReader(draft)
-  const words = linesOf(dialogue.priceText)
-  const said = [...words, ...linesOf(pricesInCopy(draft))].filter(hasAmount)
-  const replaced = new Set(dialogue.priceDecision === 'hidden' ? [] : said.flatMap(about))
+  const words = [...linesOf(dialogue.priceText), ...linesOf(pricesInCopy(draft))].filter(hasAmount)
+  const replaced = new Set(words.flatMap(about))
+  const isBack = ({ key, price }: CreationItem) =>
+    price.mode === 'hidden' &&
+    (dialogue.priceDecision === 'hidden' ? decision === 'items' : replaced.has(key))
   changePrices(draft, () => {
     for (const item of draft.items) {
-      if (item.price.mode === 'hidden' && replaced.has(item.key)) item.price = ownPrice(item.price)
+      if (isBack(item)) item.price = ownPrice(item.price)
       if (decision === 'hidden') hide(item)
       if (decision === 'store') item.price.mode = decision
     }
@@ -236,18 +176,4 @@ export function decidePrices(
   dialogue.priceText = decision === 'hidden' ? offer : decision && offersIn(draft, dialogue.priceText)
   keepPrices(draft, dialogue)
   if (decision !== 'items') dialogue.priceDecision = decision
-}
-
-/** What the copy and the headline ask, where the ad shows other prices. */
-export function otherAmounts(draft: CreationDraft): string[] {
-  const { theme, facts, items, method, dialogue } = draft
-  const words = method === 'template' ? '' : (dialogue?.priceText ?? '')
-  const shown = [...items.flatMap((item) => itemPriceAmount(item) ?? []), ...numbersIn(words)]
-  const { dishPrices } = priceReader(draft)
-  const asked = linesOf(`${theme}\n${facts}`).flatMap((line) => {
-    const prices = pricesIn(line)
-    return prices.length > 0 ? prices : (dishPrices(line) ?? []).map(({ amount }) => String(amount))
-  })
-  const isOther = (price: string) => shown.length > 0 && !numbersIn(price).some((one) => shown.includes(one))
-  return [...new Set(asked)].filter(isOther)
 }
