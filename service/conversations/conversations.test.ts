@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ConversationSave, ConversationSnapshot } from '@/chat/conversation/conversation'
+import type { CreatorTaskEntry } from '@/chat/conversation/taskCard'
 import type { Ad } from '@/core/api/adRecord'
+import { noteComeback } from '@/core/async/comebacks'
 import { setCurrency } from '@/core/format/money'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { savedDraft } from '@/creation/engine/session/adCreation'
@@ -37,13 +39,14 @@ interface Standing {
 }
 const standing = () => phone.elsewhere<Standing>(`GET ${path}`)
 
-async function typeElsewhere(changes: Partial<CreationDraft>): Promise<void> {
+async function typeElsewhere(changes: Partial<CreationDraft>, cards: CreatorTaskEntry[] = []): Promise<void> {
   const { revision, snapshot } = await standing()
   const { title } = snapshot
   const draft = { ...snapshot.draft, ...changes }
+  const tasks = [...snapshot.tasks, ...cards]
   const save: ConversationSave = {
     ...{ title, storeId: null, expectedRevision: revision, syncWriter: 'another phone' },
-    snapshot: { ...snapshot, draft, updatedAt: new Date().toISOString() },
+    snapshot: { ...snapshot, draft, tasks, updatedAt: new Date().toISOString() },
   }
   await phone.elsewhere(`PUT ${path}`, save)
 }
@@ -156,12 +159,53 @@ it('warns of nothing where the same was said in another window', async () => {
   expect([talk().conflictNotice.value, (await standing()).snapshot.draft]).toEqual([null, work().plain.value])
 })
 
-it('keeps a finished ad on screen when the same was asked for elsewhere in other words', async () => {
-  await typeElsewhere(said('In red'))
-  await type(said('Red, please'))
+async function generate(): Promise<void> {
   phone.creator().generation.accepted.value = true
   void phone.creator().generation.generate()
   await phone.pass(14)
+}
+
+it('shows the ad that another phone has made of the talk, and makes another of the same words in a new one', async () => {
+  await type({ theme: 'Crab curry for two', ...said('For two', '2026-01-02T03:04:05.000Z') })
+  await generate()
+  const [{ value: adId }, points] = [work().adId, await phone.points()]
+  await openOnNextPhone()
+  await phone.reload()
+  await generate()
+  expect([work().adId.value, work().media.value.length, await phone.points()]).toEqual([adId, 1, points])
+
+  await phone.open('/create/ai')
+  await type({ theme: 'Crab curry for two', ...said('For two') })
+  await openOnNextPhone()
+  await generate()
+  expect([work().adId.value === adId, await phone.points()]).toEqual([false, points - 10])
+})
+
+it('follows what another phone orders in the talk that is open here', async () => {
+  await phone.pass(14)
+  const [card] = (await standing()).snapshot.tasks
+  if (!card) throw new Error('no card')
+  const { id: taskId } = await phone.generateElsewhere(card.adId)
+  const names = { localId: 'theirs', messageId: 'theirs', requestId: 'theirs' }
+  await typeElsewhere({}, [{ ...card, ...names, taskId, status: 'processing', media: [] }])
+  noteComeback()
+  await phone.pass(18)
+  expect(talk().tasks.value.map(({ status }) => status)).toEqual(['done', 'done'])
+})
+
+it('keeps a finished ad on screen until the merchant asks for what was said elsewhere', async () => {
+  await generate()
+  await typeElsewhere({ theme: 'Crab curry for three' })
+  await phone.reload()
+  expect([work().media.value.length, talk().conflictNotice.value !== null]).toEqual([1, true])
+  await talk().resolveConflict()
+  expect([work().media.value.length, theme()]).toEqual([0, 'Crab curry for three'])
+})
+
+it('keeps a finished ad on screen when the same was asked for elsewhere in other words', async () => {
+  await typeElsewhere(said('In red'))
+  await type(said('Red, please'))
+  await generate()
   expect([work().media.value.length, talk().conflictNotice.value !== null]).toEqual([1, true])
   await talk().resolveConflict()
   expect([work().media.value.length, talk().conflictNotice.value]).toEqual([1, null])

@@ -195,7 +195,7 @@ export async function startCreatorPhone(
     /** What somebody does on another phone. */
     elsewhere: ask,
     generateElsewhere: (adId: number) =>
-      ask(`POST /ads/${adId}/generate?aiConsent=1`, aiBrief({ overlayText: 'Crab' })),
+      ask<{ id: number }>(`POST /ads/${adId}/generate?aiConsent=1`, aiBrief({ overlayText: 'Crab' })),
     go: (to: string) => {
       void router.push(to)
       return settle()

@@ -59,7 +59,11 @@ export function useCardChecks({ tasks, stage }: CloudConversation) {
     () => tasks.value.filter((card) => isFinal(card) && genTasks.getTask(card.taskId)),
     (cards) => cards.forEach(({ taskId }) => genTasks.dismiss(taskId)),
   )
-  const isInDoubt = () => tasks.value.some(({ status }) => status === 'unknown')
+  /** Nobody follows what another phone has ordered. */
+  const isInDoubt = () =>
+    tasks.value.some(
+      (card) => card.status === 'unknown' || (isRunning(card) && !genTasks.getTask(card.taskId)),
+    )
   const look = pollWhileSeen(reconcileTasks, 5_000, isInDoubt)
   // An old card is asked about before anybody follows it: its ten minutes may long be over.
   watch([stage, isInDoubt], () => stage.value === 'open' && look())

@@ -25,7 +25,7 @@ import {
 import { parseConversationConflict, type ConflictNotice } from './conversationConflict'
 import { mergeCards, mergeConversationJobs } from './conversationJob'
 import { conversationTitle } from './conversationTitle'
-import { readLocalConversation, writeLocalConversation } from './localCopies'
+import { readLocalConversation, writeLocalConversation, type ConversationCopy } from './localCopies'
 import { createRevisions, isSaidAlike } from './revisions'
 import { withUnsentOf, type CreatorTaskEntry } from './taskCard'
 import { useTaskCardsStore } from './taskCards'
@@ -79,6 +79,7 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
       ...revisions.noteFor(work.plain.value),
       ...work.standing.value,
       draftId: work.draftId.value,
+      isFromElsewhere: work.adsOfTalk.value !== null,
     }
     hasNews = false
     await writeLocalConversation(userId, { ...snapshot(), ...note, turn: ++turn })
@@ -144,15 +145,19 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
     return false
   }
 
+  const isFinished = () => work.media.value.length > 0
+
+  /** A finished ad stays as it is: only where the same was asked for, it is the one that a draft is about. */
+  function isOfAd(draft: CreationDraft): boolean {
+    const own = work.plain.value
+    if (!work.adId.value || !isSame(lineageOf(own), lineageOf(draft)) || needsFork(draft)) return false
+    return !isFinished() || generationInputKey(draft) === generationInputKey(own)
+  }
+
   /** Says what was said elsewhere, in place of what was said here. False while that has to wait. */
   function say(draft: CreationDraft): boolean {
-    const own = work.plain.value
-    const next = withUnsentOf(own, draft)
-    const isOfAd = work.adId.value > 0 && isSame(lineageOf(own), lineageOf(draft)) && !needsFork(draft)
-    const isFinished = work.media.value.length > 0
-    // A finished ad stays as it is, in the list of all; and here, where the same was asked for.
-    if (!isOfAd || (isFinished && generationInputKey(draft) !== generationInputKey(own)))
-      return versions.restart(next)
+    const next = withUnsentOf(work.plain.value, draft)
+    if (!isOfAd(draft)) return versions.restart(next)
     if (work.isLocked.value) return false
     work.draft.value = next
     return true
@@ -165,11 +170,13 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
     return true
   }
 
-  /** Only what nobody has changed here gives way to what was saved elsewhere. */
+  /** Only what nobody has changed here gives way to what was saved elsewhere, and no finished ad does. */
   function take(record: ConversationRecord): void {
+    const { draft } = record
     const isKnown = revisions.isKnown(record, work.plain.value)
     store.put(conversationId.value, cardsWith(record))
-    if (!isKnown && (hasUnsaved() || (record.draft && !goOnFrom(record.draft)))) {
+    const stays = hasUnsaved() || (draft && isFinished() && !isOfAd(draft))
+    if (!isKnown && (stays || (draft && !goOnFrom(draft)))) {
       conflictNotice.value = { latestRevision: record.revision, syncWriter: '' }
       return
     }
@@ -218,18 +225,19 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
       if (!work.adId.value || copy.adId !== work.adId.value) goOnFrom(copy.draft)
       // The ad has the rest, and what was changed in it since.
       else if (copy.baseline) catchUp(work.draft.value, copy.baseline, copy.draft)
-      open()
+      open(copy)
     } else revisions.begin(work.plain.value)
     try {
       await meet()
-      open()
+      open(copy)
     } catch {
       if (!copy) stage.value = 'failed'
     }
   }
 
-  function open(): void {
+  function open(copy: ConversationCopy | null): void {
     stage.value = 'open'
+    if (!copy || copy.isFromElsewhere) work.adsOfTalk.value = tasks.value.map(({ adId }) => adId)
     if (work.step.value === 'intent' && !isEmpty()) work.step.value = 'brief'
     void keep()
   }

@@ -2,7 +2,8 @@ import { showToast } from 'vant'
 import { watch } from 'vue'
 import { listGeneratedMedia } from '@/ads/adContent'
 import { AD_NAME_MAX, type Ad } from '@/core/api/adRecord'
-import { getAd, updateAd } from '@/core/api/ads'
+import { getAd, listAds, updateAd } from '@/core/api/ads'
+import { PAGE_SIZE } from '@/core/api/readPages'
 import { applyChange } from '@/core/async/applyChange'
 import { isNonRetryableError, isRecordMissing, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
@@ -49,7 +50,7 @@ interface StoredDraft {
 
 /** Brings the draft into its ad, and makes sure that it stands there. */
 export function useSaving(state: CreatorState, { follow, show }: Following) {
-  const { draft, draftId, plain, saved, ad, adId, media, creation, problem, isHere } = state
+  const { draft, draftId, plain, saved, ad, adId, adsOfTalk, media, creation, problem, isHere } = state
   const context = useContextStore()
   const userId = useUserStore().userInfo?.id
   /** What was sent without a clear answer, and what it was made of: the service may have it all the same. */
@@ -131,10 +132,24 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     if (!isSeen && generationInputKey(theirs) === generationInputKey(fresh)) adId.value = ordered.adId
   }
 
+  /** So may another phone, whose talk goes on here. The same words in a talk of its own stand for another ad. */
+  async function findOrderedElsewhere(): Promise<void> {
+    const fresh = forkDraft(plain.value)
+    const { data } = await listAds({ page: 1, pageSize: PAGE_SIZE, source: 'ai' }, silent)
+    const found = data.list.find((one) => {
+      const theirs = savedDraft(one)
+      if (!theirs || adsOfTalk.value?.includes(one.id)) return false
+      const isSameTalk = isSame(theirs.messages[0], fresh.messages[0])
+      return isSameTalk && generationInputKey(theirs) === generationInputKey(fresh)
+    })
+    if (found && isHere()) adId.value = found.id
+  }
+
   /** Rejects when nobody can say that the draft stands in its ad. */
   async function store(isToOrder: boolean): Promise<StoredDraft | null> {
     if (isToOrder && adId.value) orderedHere().write({ adId: adId.value, at: Date.now() })
     else if (isToOrder) await findOrdered()
+    if (isToOrder && !adId.value && adsOfTalk.value) await findOrderedElsewhere()
     if (!isHere()) return null
     if (!adId.value) await create(isToOrder)
     await state.arrival
