@@ -58,11 +58,7 @@ export function phoneDatabase(name: string, table: string) {
         return new Map(keys.result.map((key, place) => [String(key), values.result[place]]))
       }),
     write: (key: string, value: unknown) => change((store) => store.put(value, key)),
-    /** Writes these, and removes those that are undefined. */
-    writeEach: (values: ReadonlyMap<string, unknown>) =>
-      change((store) =>
-        values.forEach((value, key) => (value === undefined ? store.delete(key) : store.put(value, key))),
-      ),
+    remove: (key: string) => change((store) => store.delete(key)),
     /** All whose keys begin so. */
     removeAll: (start: string) => change((store) => store.delete(IDBKeyRange.bound(start, `${start}\uffff`))),
   }

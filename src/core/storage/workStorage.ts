@@ -10,22 +10,23 @@ const database = phoneDatabase('sovella-work', 'records')
 /** All of it, so that a page finds its work at once. */
 const records = new Map<string, string>()
 const changed = new Set<string>()
+/** What the phone has refused to write or to remove: it is asked again with the next change. */
+const refused = new Set<string>()
 let isWriting = false
-let isRefused = false
 
 async function writeChanged(): Promise<void> {
   if (isWriting) return
   isWriting = true
-  while (changed.size) {
-    const keys = [...changed]
-    changed.clear()
-    const values = keys.map((key) => {
-      const text = records.get(key)
-      return [key, text === undefined ? undefined : { text, keptAt: Date.now() }] as const
-    })
-    isRefused = await database.writeEach(new Map(values)).then(
-      () => false,
-      () => true,
+  for (const key of refused) changed.add(key)
+  // Each by itself, as a drawing may be too large where a word has room. What changes meanwhile comes last.
+  for (const key of changed) {
+    changed.delete(key)
+    const text = records.get(key)
+    const written =
+      text === undefined ? database.remove(key) : database.write(key, { text, keptAt: Date.now() })
+    await written.then(
+      () => refused.delete(key),
+      () => refused.add(key),
     )
   }
   isWriting = false
@@ -41,7 +42,7 @@ const onPhone: typeof visitStorage = {
   write(key, value) {
     records.set(key, value)
     change(key)
-    return !isRefused
+    return !refused.has(key)
   },
   keys: (start) => [...records.keys()].filter((key) => key.startsWith(start)),
   remove(key) {
