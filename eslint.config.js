@@ -14,10 +14,15 @@ const ownQuery = {
   message: 'A page writes its own query through usePageQuery, which never calls off a way out.',
 }
 
+const lookbehind = {
+  selector: String.raw`:matches(Literal[raw=/\(\?<[=!]/], TemplateElement[value.raw=/\(\?<[=!]/])`,
+  message: 'Below iOS 16.4, a pattern with lookbehind keeps the whole script from loading.',
+}
+
 const typeTokens = {
   create: ({ report, sourceCode }) => ({
     Program() {
-      for (const { index } of sourceCode.text.matchAll(/(?<=\n\s*)font(-size)?: [\d.]+(px|rem)/g)) {
+      for (const { index } of sourceCode.text.matchAll(/^ *font(-size)?: [\d.]+(px|rem)/gm)) {
         const loc = sourceCode.getLocFromIndex(index)
         report({ loc, message: 'Texts have the sizes of tokens.css: `font: var(--type-small)`.' })
       }
@@ -94,8 +99,8 @@ export default defineConfig(
           message: 'It may be full or blocked: use core/storage.',
         })),
       ],
-      'no-restricted-syntax': ['error', ownQuery],
-      'vue/no-restricted-syntax': ['error', ownQuery],
+      'no-restricted-syntax': ['error', ownQuery, lookbehind],
+      'vue/no-restricted-syntax': ['error', ownQuery, lookbehind],
       '@typescript-eslint/no-invalid-void-type': 'off',
       '@typescript-eslint/no-unused-vars': [
         'error',
@@ -142,6 +147,6 @@ export default defineConfig(
   },
   {
     files: ['src/core/navigation/usePageQuery.ts'],
-    rules: { 'no-restricted-syntax': 'off' },
+    rules: { 'no-restricted-syntax': ['error', lookbehind] },
   },
 )
