@@ -1,7 +1,7 @@
 import { sameUser } from '@/core/async/sameUser'
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
-import { ApiError, errorReason, isNonRetryableError, serviceErrorText } from '@/core/http/errors'
-import { currentLocale, t } from '@/core/messages/catalog'
+import { ApiError, errorReason } from '@/core/http/errors'
+import { currentLocale } from '@/core/messages/catalog'
 import { isNativePlatform } from '@/core/platform/platform'
 import { isRecord } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
@@ -31,11 +31,6 @@ const originOf = (page: string): Origin => ({
 /** An older service refuses what it does not know yet, and gives no reason. */
 function wantsPlainWords(error: unknown): boolean {
   return error instanceof ApiError && error.code === 400 && !errorReason(error)
-}
-
-/** What to tell after a try without a ticket. Only what the service has refused is told as failed. */
-export function feedbackFailure(error: unknown, refused: string): string {
-  return isNonRetryableError(error) ? serviceErrorText(error) || refused : t('common.unconfirmed')
 }
 
 export interface Feedback {

@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 import { useRoute } from 'vue-router'
+import { changeErrorText } from '@/core/async/applyChange'
 import { errorReason } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
-import { feedbackFailure } from '../sendFeedback'
 import { useSupportForm } from '../useSupportForm'
 import { useUnsent } from '../useUnsent'
 import {
@@ -48,7 +48,7 @@ export function useFeedbackForm(
     },
     explain(error) {
       if (!template || errorReason(error) !== 'template_unavailable')
-        return feedbackFailure(error, t('set.feedbackFailed'))
+        return changeErrorText(error, t('set.feedbackFailed'))
       template.markUnavailable()
       return ''
     },

@@ -1,9 +1,10 @@
+import { changeErrorText } from '@/core/async/applyChange'
 import { SUPPORT_EMAIL } from '@/core/contact'
 import { errorReason } from '@/core/http/errors'
 import type { MediaItem } from '@/core/media/mediaItem'
 import { t } from '@/core/messages/catalog'
 import type { ReportReason } from '../api'
-import { feedbackFailure, type FeedbackWords } from '../sendFeedback'
+import type { FeedbackWords } from '../sendFeedback'
 
 export interface ReportSubject {
   /** A saved ad, or a character of the merchant's own. */
@@ -52,5 +53,5 @@ export function reportInPlainWords({ subject, reason, note, media, medium }: Rep
 
 export function reportFailure(error: unknown): string {
   if (errorReason(error) === 'report_unavailable') return t('aiReport.unavailable')
-  return feedbackFailure(error, t('aiReport.failed', { email: SUPPORT_EMAIL }))
+  return changeErrorText(error, t('aiReport.failed', { email: SUPPORT_EMAIL }))
 }

@@ -1,12 +1,13 @@
 import { computed, watch } from 'vue'
 import { useRouter } from 'vue-router'
+import { changeErrorText } from '@/core/async/applyChange'
 import { SUPPORT_EMAIL } from '@/core/contact'
 import { errorReason } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { asText, oneOf } from '@/core/records'
 import { typedLength } from '@/core/text/lengths'
 import { REPORT_REASONS, type ReportReason } from '../api'
-import { feedbackFailure, type FeedbackWords } from '../sendFeedback'
+import type { FeedbackWords } from '../sendFeedback'
 import { useSupportForm } from '../useSupportForm'
 import { useUnsent } from '../useUnsent'
 import { inPlainWords, REPORT_NOTE_MAX } from './report'
@@ -25,7 +26,7 @@ const REFUSALS: Readonly<Record<string, string>> = {
 
 function reportFailure(error: unknown): string {
   const known = REFUSALS[errorReason(error)]
-  return known ? t(known) : feedbackFailure(error, t('aiReport.failed', { email: SUPPORT_EMAIL }))
+  return known ? t(known) : changeErrorText(error, t('aiReport.failed', { email: SUPPORT_EMAIL }))
 }
 
 /** A report of something that AI made and that the merchant names in words. */
