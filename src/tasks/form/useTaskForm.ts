@@ -97,5 +97,3 @@ export function useTaskForm(works: Readonly<Ref<readonly Ad[]>>, name: string) {
     taskItems,
   })
 }
-
-export type TaskForm = ReturnType<typeof useTaskForm>
