@@ -116,7 +116,7 @@ test('what is drawn for a display’s task belongs to its store and comes back t
   await page.getByRole('button', { name: 'Edit ad' }).click()
   await adName(page).fill('In the queue')
   await save(page).click()
-  await page.getByRole('button', { name: 'Set playback' }).click()
+  await page.getByRole('button', { name: 'Return to task' }).click()
   await expect(page).toHaveURL(/\/devices\/24\/new-task/)
   await expect(page.getByText('1. In the queue')).toBeVisible()
 })
