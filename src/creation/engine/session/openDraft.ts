@@ -10,6 +10,7 @@ import { plainCopy } from '@/core/records'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { getActiveGeneration, type GenerationTask } from '@/generation/api'
+import { draftBrandStore, hasBrand, storeLogoUrl } from '../draft/brand'
 import { createCreationDraft, type CreationDraft } from '../draft/creationDraft'
 import { followCurrency } from '../draft/followCurrency'
 import { savedDraft } from './adCreation'
@@ -133,6 +134,15 @@ function begin({ storeId }: AskedDraft, { method, prepareNew }: NewDraft, copy: 
   return { ...isNew, draft, step: 'intent', baseline: plainCopy(draft) }
 }
 
+/** A form's brand is its store as it is now. A talk may have settled on a logo of its own. */
+function refreshLogo({ draft, baseline }: Opened): void {
+  for (const one of [draft, baseline]) {
+    if (one?.method !== 'template' || one.dialogue || !hasBrand(one)) continue
+    const store = draftBrandStore(one, useContextStore().stores)
+    if (store) one.logo = storeLogoUrl(store)
+  }
+}
+
 /** Characters come and go in the library. The result tells whether the wanted one is there. */
 async function refreshCharacters(opened: Opened, wanted: string, isNew: boolean): Promise<boolean> {
   const { draft, baseline } = opened
@@ -166,6 +176,7 @@ export async function openDraft(asked: AskedDraft, rules: NewDraft): Promise<Ope
   const [found] = await Promise.all([adId ? readAd(adId, hasWords) : null, loadStores()])
   const opened = found ? reopen(found.ad, found.generation, copy) : begin(asked, rules, copy)
   if (!opened) return null
+  refreshLogo(opened)
 
   const isNew = !opened.ad && !copy?.draft
   const wanted = asked.madeCharacter || (isNew ? asked.character : '')
