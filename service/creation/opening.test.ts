@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest'
 import type { CharacterLibrary } from '@/core/api/characters'
 import type { Store } from '@/core/api/stores'
 import { isOfflineError } from '@/core/http/errors'
-import { t } from '@/core/messages/catalog'
+import { messageCatalog, t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
 import { mergePickedProducts } from '@/creation/engine/draft/pickedProducts'
 import type { Product } from '@/products/productRecord'
@@ -13,7 +13,10 @@ let phone: CreatorPhone
 beforeEach(async () => {
   phone = await startCreatorPhone()
 })
-afterEach(() => phone.close())
+afterEach(() => {
+  messageCatalog.global.locale.value = 'en-US'
+  return phone.close()
+})
 
 const work = () => phone.creator().work
 const workNamed = async (adType: string) => (await phone.ads()).find((ad) => ad.adType === adType)?.id
@@ -67,6 +70,14 @@ it('keeps what was typed when its store has been deleted since', async () => {
   await phone.elsewhere(`DELETE /stores/${store.id}`)
   await phone.reload()
   expect(work().draft.value).toMatchObject({ theme: 'Crab curry', storeId: 11 })
+})
+
+it('begins an ad in Chinese, and in Arabic for who reads that', async () => {
+  await phone.open('/create/ai')
+  expect(work().draft.value.language).toBe('zh-HK')
+  messageCatalog.global.locale.value = 'ar'
+  await phone.reload('/create/ai?draft=another')
+  expect(work().draft.value.language).toBe('ar')
 })
 
 it('gives a form without a store the current one, whose products stay with it', async () => {

@@ -3,7 +3,6 @@ import { characterKey, isOfficialCharacterAsset, resolveCharacterPicks } from '@
 import type { Ad } from '@/core/api/adRecord'
 import { getAd } from '@/core/api/ads'
 import { checkCharacters, listCharacters } from '@/core/api/characters'
-import { getCurrency } from '@/core/format/money'
 import { errorCode } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { plainCopy } from '@/core/records'
@@ -11,8 +10,9 @@ import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { getActiveGeneration, type GenerationTask } from '@/generation/api'
 import { draftBrandStore, hasBrand, storeLogoUrl } from '../draft/brand'
-import { createCreationDraft, type CreationDraft } from '../draft/creationDraft'
+import type { CreationDraft } from '../draft/creationDraft'
 import { followCurrency } from '../draft/followCurrency'
+import { newDraft } from '../draft/newDraft'
 import { savedDraft } from './adCreation'
 import { catchUp, isSame } from './catchUp'
 import { sessionCopy, type EditingStep, type SessionCopy } from './sessionCopy'
@@ -129,7 +129,7 @@ function begin({ storeId }: AskedDraft, { method, prepareNew }: NewDraft, copy: 
   }
   const ownStoreId = storeId || currentStoreId()
   demandStore(ownStoreId)
-  const draft = { ...createCreationDraft(ownStoreId), method, currency: getCurrency() }
+  const draft = newDraft(method, ownStoreId)
   prepareNew?.(draft)
   return { ...isNew, draft, step: 'intent', baseline: plainCopy(draft) }
 }
