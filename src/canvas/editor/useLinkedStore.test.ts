@@ -67,3 +67,16 @@ it('takes back a chosen store together with its name, and brings it again', asyn
     [6, 'Harbour', 'harbour.png'],
   ])
 })
+
+it('brings back the name that went together with the drawing', () => {
+  const { controller, details, linked } = open()
+  controller.setBackground('#0f172a')
+  details.name.value = 'Friday prices'
+  linked.asOneStep(() => {
+    controller.setDoc(work.doc)
+    details.reset()
+  })
+  expect(details.name.value).toBe('')
+  linked.undo()
+  expect(details.name.value).toBe('Friday prices')
+})

@@ -13,7 +13,7 @@ import type { WorkDetails } from './useWorkDetails'
 export function useLinkedStore(
   work: CanvasWorkSource,
   { controller }: Canvas,
-  { store, storeId, chooseStore }: WorkDetails,
+  { name, store, storeId, chooseStore }: WorkDetails,
   panel: Ref<CanvasPanelKind | ''>,
 ) {
   const context = useContextStore()
@@ -40,29 +40,43 @@ export function useLinkedStore(
     )
   }
 
-  /** Each choice that changed the document, too: one undo takes back both. */
-  const choices: Record<'before' | 'after', ReturnType<typeof now>>[] = []
-  const now = () => ({ storeId: storeId.value, doc: controller.value && snapshot(controller.value.getDoc()) })
+  /** Each change of the work's details that changed the document, too: one undo takes back both. */
+  const steps: Record<'before' | 'after', ReturnType<typeof now>>[] = []
+  const now = () => ({
+    name: name.value,
+    storeId: storeId.value,
+    doc: controller.value && snapshot(controller.value.getDoc()),
+  })
+
+  function asOneStep(change: () => void): void {
+    const before = now()
+    change()
+    const after = now()
+    if (before.doc !== after.doc) steps.push({ before, after })
+  }
 
   function select(id: number): void {
-    const before = now()
-    chooseStore(id)
-    panel.value = ''
-    showStore()
-    const after = now()
-    if (before.doc !== after.doc) choices.push({ before, after })
+    asOneStep(() => {
+      chooseStore(id)
+      panel.value = ''
+      showStore()
+    })
   }
 
   function travel(way: 'undo' | 'redo', from: 'before' | 'after', to: 'before' | 'after'): void {
     const left = now()
     controller.value?.[way]()
     const reached = now()
-    const choice = choices.find((one) => one[from].doc === left.doc && one[to].doc === reached.doc)
-    if (choice) chooseStore(choice[to].storeId)
+    const step = steps.find((one) => one[from].doc === left.doc && one[to].doc === reached.doc)
+    if (!step) return
+    chooseStore(step[to].storeId)
+    // What was typed since stays, unless the step itself changed the name.
+    if (step.before.name !== step.after.name) name.value = step[to].name
   }
 
   return {
     isAdding,
+    asOneStep,
     select,
     adopt(added: Store): void {
       context.upsertStore(added, true)
