@@ -51,7 +51,7 @@ export function outputText(draft: CreationDraft): string {
     outputTypeLabel(outputType),
     count > 1 && t('creatorPanels.countImages', { n: count }, count),
     outputType === 'video' && t('creator.videoSeconds', { n: videoDuration }),
-    outputType === 'video' && t(generateAudio ? 'tplForm.withAudio' : 'tplForm.silent'),
+    outputType === 'video' && t(generateAudio ? 'creatorPanels.audioOn' : 'creatorPanels.audioOff'),
     ratioLabel(ratio),
     generationLanguageLabel(language),
   )
