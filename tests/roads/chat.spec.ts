@@ -104,7 +104,7 @@ test('a failed version is not ordered again with a price that the shop no longer
   await say(page, 'Three bowls at lunch', 'For “Three bowls at lunch”')
   await press(page, 'Product promotion', 'Use store prices', 'Confirm and continue')
   await press(page, 'Choose a style for me', 'Use the added materials')
-  await press(page, 'Tap to change', '2 images', 'Close')
+  await press(page, 'Image ad · Portrait', '2 images', 'Close')
   await page.getByRole('checkbox').check()
   await press(page, 'Confirm and generate')
   await shop.forward(11)
