@@ -137,7 +137,8 @@ function begin({ storeId }: AskedDraft, { method, prepareNew }: NewDraft, copy: 
 /** A form's brand is its store as it is now. A talk may have settled on a logo of its own. */
 function refreshLogo({ draft, baseline }: Opened): void {
   for (const one of [draft, baseline]) {
-    if (one?.method !== 'template' || one.dialogue || !hasBrand(one)) continue
+    // Nothing was begun yet where no template is chosen.
+    if (!one?.template || one.method !== 'template' || one.dialogue || !hasBrand(one)) continue
     const store = draftBrandStore(one, useContextStore().stores)
     if (store) one.logo = storeLogoUrl(store)
   }
