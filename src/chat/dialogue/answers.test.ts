@@ -28,9 +28,19 @@ function say(menuOf: string, ...steps: string[]) {
   const { draft, dialogue } = menu(menuOf)
   for (const step of steps) {
     const [name, amount] = step.split(' = ')
+    if (step.startsWith('+')) {
+      draft.items = [...draft.items, ...menu(step.slice(1)).draft.items]
+      continue
+    }
     const options = dialogueOptions(draft, 'price', draft)
     if (step === '[new]' || step === '[both]')
       takeAnswer(draft, dialogue, 'price', options[step === '[new]' ? 0 : 1]?.value ?? '')
+    else if (step.startsWith('-'))
+      changeDishes(
+        draft,
+        dialogue,
+        () => (draft.items = draft.items.filter((item) => item.name !== step.slice(1))),
+      )
     else if (amount)
       changeDishes(draft, dialogue, () => {
         for (const item of draft.items)
@@ -84,6 +94,37 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
   ['the older price said again', '牛腩麵 48', ['特價42', '牛腩麵 48', '[new]'], '牛腩麵 HK$48'],
   ['a price and an extra in one breath', '牛腩麵 48', ['牛腩麵 48\n加蛋$5'], '牛腩麵 HK$48, 加蛋$5'],
   ['hidden prices back', '牛腩麵 48', ['hidden', 'items'], '牛腩麵 HK$48'],
+  [
+    'one newest price of several',
+    '牛腩麵 48',
+    ['特價42', '特價40', '特價38', '買一送一', '[new]'],
+    '特價38, 買一送一',
+  ],
+  [
+    'what was said of a dish before it was picked',
+    '牛腩麵 48',
+    ['湯 $15', '[new]', '+湯 18', '湯 16'],
+    '湯 HK$16',
+  ],
+  [
+    'words for all dishes, also for one that is picked later',
+    '牛腩麵 48',
+    ['全部$30', '[new]', '+湯 18', '買一送一'],
+    '全部$30, 買一送一',
+  ],
+  [
+    'the price of a dish that is picked later',
+    '牛腩麵 48',
+    ['全部$30', '[new]', '+湯 18', '湯 18'],
+    '湯 HK$18, 全部$30',
+    true,
+  ],
+  [
+    'no question whose reason is gone',
+    '牛腩麵 48',
+    ['全部$30', '[new]', '牛腩麵 = 40', '-牛腩麵'],
+    '全部$30',
+  ],
   ['two questions at once', twoDishes, ['牛腩麵特價42', '奶茶特價15', '[new]'], '牛腩麵特價42, 奶茶特價15'],
   ['its own price back', '牛腩麵 48', ['特價42', '[new]', '買一送一', 'items'], '牛腩麵 HK$48, 買一送一'],
 ])('takes %s', (_, dishes, steps, ad, asks = false) => {

@@ -92,8 +92,7 @@ export function changeScene(draft: CreationDraft, dialogue: DialogueState, scene
   if (!hadOther) return false
   const { priceDecision, priceText, holidayMode, omitTiming } = dialogue
   const hadTerms = Boolean(priceDecision || priceText || holidayMode || omitTiming || draft.timing)
-  decidePrices(draft, dialogue, '')
-  Object.assign(dialogue, { holidayMode: '', omitTiming: false })
+  Object.assign(dialogue, { priceDecision: '', holidayMode: '', omitTiming: false })
   draft.timing = ''
   return hadTerms
 }
@@ -111,14 +110,13 @@ export function changeContent(draft: CreationDraft, dialogue: DialogueState, con
   if (content === draft.facts) return false
   const addsNoPrice = draft.facts === '' && !mentionsPrice(content)
   const hadPrices = !addsNoPrice && Boolean(dialogue.priceDecision || dialogue.priceText)
-  if (!addsNoPrice) decidePrices(draft, dialogue, '')
+  if (!addsNoPrice) dialogue.priceDecision = ''
   draft.facts = content
   return hadPrices
 }
 
 function answerPrice(draft: CreationDraft, dialogue: DialogueState, value: string): void {
-  const { olderPrices, priceText } = dialogue
-  const choices = olderPrices && priceChoices(draft, priceText, olderPrices)
+  const choices = dialogue.newPrices && priceChoices(draft, dialogue)
   if (value === choices?.newer) return dropOlderPrices(draft, dialogue)
   if (value === choices?.both) return keepPrices(draft, dialogue)
   if (value === 'hidden' || value === 'store' || value === 'items')

@@ -69,10 +69,10 @@ function contents({ theme, facts, dialogue }: CreationDraft, { items }: Material
 }
 
 /** Something new stands beside something older, and the ad says either one of them or both. */
-function olderPrices(draft: CreationDraft, { items }: Materials): DialogueOption[] | null {
-  const { olderPrices: older, priceText = '' } = draft.dialogue ?? {}
-  if (!older) return null
-  const { newer, both } = priceChoices({ ...draft, items }, priceText, older)
+function newPrices(draft: CreationDraft, { items }: Materials): DialogueOption[] | null {
+  const { dialogue } = draft
+  if (!dialogue?.newPrices) return null
+  const { newer, both } = priceChoices({ ...draft, items }, dialogue)
   return [
     { ...keyed(newer, 'creatorFlow.onlyNewPrice'), preview: newer, aliases: [newer] },
     { ...keyed(both, 'creatorFlow.bothPrices'), preview: both, aliases: [both] },
@@ -106,7 +106,8 @@ function prices(draft: CreationDraft, materials: Materials): DialogueOption[] {
     const text = isHidden ? priceText : shownPrices({ ...draft, items }, priceText)
     const prefill: PriceDraft = { mode: isHidden ? 'hidden' : 'custom', text, preset: '' }
     options.push({ ...keyed(text, 'creatorFlow.keepPrice'), preview: text, prefill })
-  } else if (mentionsPrice(facts)) {
+  }
+  if (mentionsPrice(facts)) {
     options.push({
       ...choice('content', 'creatorFlow.useContentPrice'),
       prefill: { mode: 'custom', text: facts, preset: 'content' },
@@ -155,7 +156,7 @@ function choicesFor(draft: CreationDraft, step: DialogueStep, materials: Materia
     case 'content':
       return contents(draft, materials)
     case 'price':
-      return olderPrices(draft, materials) ?? prices(draft, materials)
+      return newPrices(draft, materials) ?? prices(draft, materials)
     case 'timing':
       return [keyed('omit', 'creatorFlow.omitTiming')]
     case 'style':

@@ -39,7 +39,7 @@ it.each<Case>([
     'asks again for what another purpose leaves open',
     draftWith({ timing: 'Monday' }, { priceDecision: 'custom', priceText: 'HK$38' }),
     { scene: 'holiday', holidayMode: 'promotion' },
-    { scene: 'holiday', holidayMode: 'promotion', priceMode: '', priceText: '', timing: '' },
+    { scene: 'holiday', holidayMode: 'promotion', priceMode: '', timing: '' },
   ],
   [
     'leaves the date off when that is meant',

@@ -77,7 +77,10 @@ function takePrices(
 ): void {
   const mode = priceMode ?? (priceText ? 'custom' : undefined)
   const isCleared = mode === '' || (mode === undefined && priceText === '')
-  if (isCleared) return decidePrices(draft, dialogue, '')
+  if (isCleared) {
+    decidePrices(draft, dialogue, 'items')
+    return void Object.assign(dialogue, { priceDecision: '', priceText: '' })
+  }
   if (mode === 'hidden') {
     const offer = priceText ?? (dialogue.priceDecision === 'hidden' ? dialogue.priceText : '')
     if (!checkPriceAnswer('hidden', offer, draft)) decidePrices(draft, dialogue, mode, offer)
@@ -118,7 +121,7 @@ function take(
   if (holidayMode !== undefined && draft.scene === 'holiday' && holidayMode !== dialogue.holidayMode) {
     dialogue.holidayMode = holidayMode as DialogueState['holidayMode']
     if (!isUnasked) {
-      decidePrices(draft, dialogue, '')
+      dialogue.priceDecision = ''
       dialogue.omitTiming = false
       draft.timing = ''
     }

@@ -155,7 +155,7 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
     generation.accepted.value = false
     hush()
     talk.advance()
-    const isNewQuestion = Boolean(state.value.olderPrices)
+    const isNewQuestion = Boolean(state.value.newPrices)
     if (question.value === asked && !isNewQuestion) talk.notice.value = t('creatorChat.stillOpen')
   }
 

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
 import { itemsOfChangedProducts, syncProductLooks } from '../engine/dialogue/productChanges'
-import { changePrices } from '../engine/dialogue/saidPrices'
+import { changeDishes } from '../engine/dialogue/saidPrices'
 import { productStoreAmount } from '../engine/draft/creationItem'
 import { productLines, syncItemPrices } from '../engine/draft/storePrices'
 import { findChangedProducts } from '../engine/session/changedProducts'
@@ -51,7 +51,8 @@ export function useStorePriceCheck(
       })
     } else if (isAsked.value && isFree) {
       editing.fillIn((draft) => {
-        changePrices(draft, () => {
+        if (!draft.dialogue) return
+        changeDishes(draft, draft.dialogue, () => {
           for (const { productId = 0, price } of productLines(draft)) {
             const storeAmount = amounts.get(productId)
             if (storeAmount !== undefined) price.storeAmount = storeAmount

@@ -35,16 +35,6 @@ export interface DialogueAdvice {
 /** What a product is called and looks like. */
 export type ProductLook = Pick<CreationItem, 'name' | 'image'>
 
-/** What the ad said of prices before, and now something newer about the same dish stands beside it. */
-export interface OlderPrices {
-  /** The dishes whose own price is older, by their keys. */
-  items: string[]
-  /** Lines of the merchant's words. */
-  words: string[]
-  /** The dishes whose own price is the newer one. */
-  changed: string[]
-}
-
 /** How far the chat has come with its questions. */
 export interface DialogueState {
   version: 1
@@ -58,8 +48,11 @@ export interface DialogueState {
   priceDecision: '' | 'hidden' | 'store' | 'content' | 'custom'
   /** Prices or an offer in the merchant's words; the offer alone while amounts are hidden. */
   priceText: string
-  /** Until the merchant has said whether it stays. */
-  olderPrices?: OlderPrices
+  /**
+   * What was said of prices beside something older about the same dish, until the merchant has chosen: a list for each time,
+   * with dishes by their keys and lines of words.
+   */
+  newPrices?: string[][]
   omitTiming: boolean
   assetsChoice: '' | 'provided' | 'later' | 'none'
   templateTouched: boolean

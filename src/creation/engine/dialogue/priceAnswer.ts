@@ -2,6 +2,7 @@ import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import type { PriceDraft } from './dialogueState'
 import { hasOfferRule, hasPriceRule, mentionsPrice } from './priceWords'
+import { pricesInCopy } from './priceTexts'
 import { wordsBesidePrices } from './saidPrices'
 import { isPromotion, STEP_ANSWER_LIMITS } from './steps'
 
@@ -27,8 +28,7 @@ export function checkPriceAnswer(
   const words = mode === 'custom' ? wordsBesidePrices(draft, answer) : answer
   if (words.length > limit) return { key: 'creatorFlow.tooLong', params: { n: limit } }
   if (mode === 'custom') return hasPriceRule(answer) ? null : { key: 'creatorFlow.priceRuleRequired' }
-  if (mentionsPrice(draft.facts) || draft.items.some(hasPriceInWords))
-    return { key: 'creatorFlow.hiddenConflict' }
+  if (pricesInCopy(draft) || draft.items.some(hasPriceInWords)) return { key: 'creatorFlow.hiddenConflict' }
   if (mentionsPrice(answer)) return { key: 'creatorFlow.hiddenPriceInOffer' }
   const lacksOffer = isPromotion(draft) && !hasOfferRule(answer) && !hasOfferRule(draft.facts)
   return lacksOffer ? { key: 'creatorFlow.offerRuleRequired' } : null

@@ -31,31 +31,37 @@ function readAmount(words: string, currency: string): number | null {
 }
 
 /** Reads lines about prices. Dishes are found by their whole names, the longest first: 凍奶茶 is no 奶茶. */
-export function priceReader({ items, currency }: Pick<CreationDraft, 'items' | 'currency'>) {
+export function priceReader({
+  items,
+  currency,
+}: Pick<CreationDraft, 'currency'> & { items: readonly CreationItem[] }) {
   const named = new Map<string, CreationItem[]>()
+  /** Of a small and a large tea, "tea" is the one that is called no more than that. */
+  const wholly = new Map<string, CreationItem[]>()
   const forms = new Map<string, string>()
   for (const item of items) {
     const name = item.name.trim()
-    for (const words of new Set([name, listed(name, item.specification.trim())])) {
-      const plain = plainName(words)
-      if (!name || !plain) continue
-      named.set(plain, [...(named.get(plain) ?? []), item])
-      forms.set(plain, formOf(words))
+    if (!name) continue
+    const whole = listed(name, item.specification.trim())
+    for (const words of new Set([name, whole])) {
+      named.set(plainName(words), [...(named.get(plainName(words)) ?? []), item])
+      forms.set(plainName(words), formOf(words))
     }
+    wholly.set(plainName(whole), [...(wholly.get(plainName(whole)) ?? []), item])
   }
   const longestFirst = [...forms].sort(([one], [other]) => other.length - one.length).map(([, form]) => form)
   const anyName = forms.size > 0 ? new RegExp(`(${longestFirst.join('|')})`, 'iu') : '\n'
 
-  /** The dishes that a line names, and the words before and after each. */
+  /** The names in a line, and the words before and after each. */
   function read(line: string) {
     const parts = line.split(anyName)
     return {
       words: parts.filter((_, place) => place % 2 === 0),
-      dishes: parts.filter((_, place) => place % 2 === 1).map((name) => named.get(plainName(name)) ?? []),
+      names: parts.filter((_, place) => place % 2 === 1).map(plainName),
     }
   }
 
-  const dishesIn = (line: string) => read(line).dishes.flat()
+  const dishesIn = (line: string) => read(line).names.flatMap((name) => named.get(name) ?? [])
 
   return {
     dishesIn,
@@ -68,7 +74,8 @@ export function priceReader({ items, currency }: Pick<CreationDraft, 'items' | '
     hasAmount: (line: string) => hasAmount(read(line).words.join(' ')),
     /** Null where a line says anything else. */
     dishPrices(line: string): DishPrice[] | null {
-      const { words, dishes } = read(line)
+      const { words, names } = read(line)
+      const dishes = names.map((name) => wholly.get(name) ?? named.get(name) ?? [])
       if (dishes.length === 0 && items.length === 1) {
         // Where there is one dish only, it needs no name.
         dishes.push([...items])

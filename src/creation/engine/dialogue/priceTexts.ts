@@ -2,7 +2,8 @@ import { listed } from '@/core/text/joined'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import { itemPriceAmount, priceLine } from '../draft/itemPrices'
-import type { OlderPrices } from './dialogueState'
+import type { DialogueState } from './dialogueState'
+import { parsePastedItems } from './pastedItems'
 import { priceReader } from './priceLines'
 import { mentionsPrice, numbersIn, pricesIn } from './priceWords'
 
@@ -10,7 +11,7 @@ import { mentionsPrice, numbersIn, pricesIn } from './priceWords'
 
 type Items = readonly CreationItem[]
 
-export const linesOf = (text: string) =>
+export const linesOf = (text = '') =>
   text
     .split('\n')
     .map((line) => line.trim())
@@ -35,26 +36,41 @@ const dishLines = ({ items, currency, language }: Shown) =>
 /** All that the ad says of prices, the merchant's own words last. */
 export const shownPrices = (shown: Shown, words = '') => [...dishLines(shown), ...linesOf(words)].join('\n')
 
-/** What the ad may say while something older stands beside something newer. What differs comes first. */
-export function priceChoices(
-  shown: Shown,
-  words: string,
-  older: OlderPrices,
-): { newer: string; both: string } {
-  const disputed = [...older.items, ...older.changed]
-  const text = (items: Items, lines: string[]) =>
-    [
-      ...dishLines({ ...shown, items: items.filter(({ key }) => disputed.includes(key)) }),
-      ...lines,
-      ...dishLines({ ...shown, items: items.filter(({ key }) => !disputed.includes(key)) }),
-    ].join('\n')
-  return {
-    newer: text(
-      shown.items.filter(({ key }) => !older.items.includes(key)),
-      linesOf(words).filter((line) => !older.words.includes(line)),
-    ),
-    both: text(shown.items, linesOf(words)),
-  }
+/** What stands beside something newer about the same dish: dishes by their keys, and lines of words. */
+export function olderPrices(
+  draft: Shown,
+  { priceText, newPrices = [] }: Pick<DialogueState, 'priceText' | 'newPrices'>,
+) {
+  const { hasAmount, about } = priceReader(draft)
+  const age = (one: string) => newPrices.map((said) => said.includes(one)).lastIndexOf(true)
+  const dishes = draft.items
+    .filter((item) => itemPriceAmount(item) !== null)
+    .map(({ key }) => ({ name: key, keys: [key], age: age(key) }))
+  const words = linesOf(priceText)
+    .filter(hasAmount)
+    .map((line) => ({ name: line, keys: about(line), age: age(line) }))
+  const olderOf = (ones: typeof words, others: typeof words) =>
+    ones
+      .filter((one) =>
+        others.some((other) => other.age > one.age && other.keys.some((key) => one.keys.includes(key))),
+      )
+      .map(({ name }) => name)
+  return { dishes: olderOf(dishes, words), words: olderOf(words, [...words, ...dishes]) }
+}
+
+/** What the ad may say: all of it, or nothing older beside something newer. What differs comes first. */
+export function priceChoices(draft: Shown, dialogue: DialogueState): { newer: string; both: string } {
+  const older = olderPrices(draft, dialogue)
+  const dishes = (belongs: (key: string) => boolean) =>
+    dishLines({ ...draft, items: draft.items.filter(({ key }) => belongs(key)) })
+  const isOlder = (key: string) => older.dishes.includes(key)
+  const isNewer = (key: string) => dialogue.newPrices?.flat().includes(key) ?? false
+  const newer = [
+    ...linesOf(dialogue.priceText).filter((line) => !older.words.includes(line)),
+    ...dishes((key) => !isOlder(key) && isNewer(key)),
+    ...dishes((key) => !isOlder(key) && !isNewer(key)),
+  ]
+  return { newer: newer.join('\n'), both: [...dishes(isOlder), ...older.words, ...newer].join('\n') }
 }
 
 /** What is said without an amount: "buy one, get one free". */
@@ -72,16 +88,20 @@ export function pricesInCopy(draft: CreationDraft): string {
   return lines.join('\n')
 }
 
-/** What the copy and the headline ask, where the ad shows other prices. */
+/** What the copy and the headline ask, where the ad shows other prices or none. */
 export function otherAmounts(draft: CreationDraft): string[] {
-  const { theme, facts, items, method, dialogue } = draft
+  const { theme, facts, items, currency, method, dialogue } = draft
   const words = method === 'template' ? '' : (dialogue?.priceText ?? '')
   const shown = [...items.flatMap((item) => itemPriceAmount(item) ?? []), ...numbersIn(words)]
+  if (shown.length === 0 && dialogue?.priceDecision !== 'hidden') return []
   const { dishPrices } = priceReader(draft)
   const asked = linesOf(`${theme}\n${facts}`).flatMap((line) => {
-    const prices = pricesIn(line)
-    return prices.length > 0 ? prices : (dishPrices(line) ?? []).map(({ amount }) => String(amount))
+    const marked = pricesIn(line)
+    if (marked.length > 0) return marked
+    // Of what is no product, a list says "Tea 18", too.
+    const [other] = parsePastedItems(line, currency).items
+    const amounts = dishPrices(line) ?? (other && words.includes(other.name) ? [other.price] : [])
+    return amounts.flatMap(({ amount }) => (amount === null ? [] : String(amount)))
   })
-  const isOther = (price: string) => shown.length > 0 && !numbersIn(price).some((one) => shown.includes(one))
-  return [...new Set(asked)].filter(isOther)
+  return [...new Set(asked)].filter((price) => !numbersIn(price).some((one) => shown.includes(one)))
 }

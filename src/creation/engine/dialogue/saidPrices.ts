@@ -3,7 +3,7 @@ import type { CreationItem, ItemPrice } from '../draft/creationItem'
 import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
-import { linesOf, offersIn, pricesInCopy } from './priceTexts'
+import { linesOf, offersIn, olderPrices, otherLines, pricesInCopy } from './priceTexts'
 
 /**
  * What an ad says of prices stands with its dishes or in the merchant's own words. A line that is nothing but dishes and
@@ -12,7 +12,7 @@ import { linesOf, offersIn, pricesInCopy } from './priceTexts'
  */
 
 type Items = readonly CreationItem[]
-type Said = Pick<DialogueState, 'priceDecision' | 'priceText' | 'olderPrices'>
+type Said = Pick<DialogueState, 'priceDecision' | 'priceText' | 'newPrices' | 'priceDraft'>
 
 /** What a dish shows that nobody has decided about, or that shows its own price again. */
 function ownPrice({ amount, storeAmount }: ItemPrice): ItemPrice {
@@ -29,11 +29,18 @@ function hide({ price }: CreationItem): void {
   price.mode = 'hidden'
 }
 
-const amountsOf = (items: Items) => new Map(items.map((item) => [item.key, itemPriceAmount(item)]))
+/** What the dishes show that show a price. */
+const amountsOf = (items: Items) =>
+  new Map(
+    items.flatMap((item) => {
+      const amount = itemPriceAmount(item)
+      return amount === null ? [] : [[item.key, amount] as const]
+    }),
+  )
 
 /** All stands as it is. What the copy says already isn't said twice. */
 export function keepPrices({ facts }: CreationDraft, dialogue: Said): void {
-  delete dialogue.olderPrices
+  delete dialogue.newPrices
   const copy = linesOf(facts)
   const words = linesOf(dialogue.priceText).filter((line) => !copy.includes(line))
   dialogue.priceText = words.join('\n')
@@ -41,34 +48,19 @@ export function keepPrices({ facts }: CreationDraft, dialogue: Said): void {
 }
 
 export function dropOlderPrices(draft: CreationDraft, dialogue: Said): void {
-  const { items = [], words = [] } = dialogue.olderPrices ?? {}
-  draft.items.filter(({ key }) => items.includes(key)).forEach(hide)
+  const { dishes, words } = olderPrices(draft, dialogue)
+  draft.items.filter(({ key }) => dishes.includes(key)).forEach(hide)
   const left = linesOf(dialogue.priceText).filter((line) => !words.includes(line))
   dialogue.priceText = left.join('\n')
   keepPrices(draft, dialogue)
 }
 
-/** Notes what is older than these dishes' prices and these words, for the merchant to decide about. */
-function noteOlder(
-  draft: CreationDraft,
-  dialogue: Said,
-  changed: string[],
-  said: string[] = [],
-  told = changed,
-): void {
-  const { hasAmount, about } = priceReader(draft)
-  const { olderPrices: open } = dialogue
-  const renewed = new Set(said.filter(hasAmount).flatMap(about))
-  const isOlder = (key: string) => renewed.has(key) || changed.includes(key)
-  const items = draft.items
-    .filter((item) => itemPriceAmount(item) !== null && !told.includes(item.key))
-    .map(({ key }) => key)
-    .filter((key) => renewed.has(key) || open?.items.includes(key))
-  const words = linesOf(dialogue.priceText)
-    .filter((line) => !said.includes(line) && hasAmount(line))
-    .filter((line) => open?.words.includes(line) || about(line).some(isOlder))
-  if (items.length + words.length === 0) delete dialogue.olderPrices
-  else dialogue.olderPrices = { items, words, changed: [...new Set([...(open?.changed ?? []), ...changed])] }
+/** Notes what is new, as long as anything older stands beside it. */
+function note(draft: CreationDraft, dialogue: Said, changed: string[]): void {
+  const newPrices = [...(dialogue.newPrices ?? []), changed]
+  const { dishes, words } = olderPrices(draft, { priceText: dialogue.priceText, newPrices })
+  if (dishes.length + words.length > 0) dialogue.newPrices = newPrices
+  else delete dialogue.newPrices
 }
 
 /** Changes prices of dishes. A line of the copy that is nothing but a dish and its old price follows it. */
@@ -86,6 +78,22 @@ export function changePrices(draft: CreationDraft, change: () => void): void {
   draft.facts = draft.facts.split('\n').map(follow).join('\n')
 }
 
+/** Changes dishes, their prices among them, or takes some out. Words that were about these alone go with them. */
+export function changeDishes(draft: CreationDraft, dialogue: Said, change: () => void): void {
+  const { dishesIn } = priceReader(draft)
+  const before = amountsOf(draft.items)
+  const words = linesOf(dialogue.priceText).map((line) => ({ line, dishes: dishesIn(line) }))
+  changePrices(draft, change)
+  const isThere = ({ key }: CreationItem) => draft.items.some((item) => item.key === key)
+  const left = words.filter(({ dishes }) => dishes.length === 0 || dishes.some(isThere))
+  dialogue.priceText = left.map(({ line }) => line).join('\n')
+  const now = amountsOf(draft.items)
+  const changed = [...now.keys()].filter((key) => now.get(key) !== before.get(key))
+  // The price form was filled in with what the ad said before.
+  if (changed.length > 0 || now.size < before.size) delete dialogue.priceDraft
+  note(draft, dialogue, changed)
+}
+
 /** The prices of a text by dish, and all lines that say anything else. */
 function sort(draft: CreationDraft, text: string) {
   const { dishPrices } = priceReader(draft)
@@ -99,33 +107,52 @@ function sort(draft: CreationDraft, text: string) {
   const prices = new Map<CreationItem, number>()
   for (const [dishes, amounts] of said) {
     // Dishes of one name have a line each, in their order.
-    const latest = amounts.slice(-dishes.length)
-    dishes.forEach((dish, place) => prices.set(dish, latest[place] ?? latest[0] ?? 0))
+    const shown = dishes.filter(({ price }) => price.mode !== 'hidden')
+    const meant = shown.length > 0 ? shown : dishes
+    const latest = amounts.slice(-meant.length)
+    meant.forEach((dish, place) => prices.set(dish, latest[place] ?? latest[0] ?? 0))
   }
   return { prices, words }
 }
 
 export const wordsBesidePrices = (draft: CreationDraft, text: string) => sort(draft, text).words.join('\n')
 
-/** Takes what is said of prices beside all that was said before. */
-export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): void {
-  for (const item of draft.items) item.price = withOwnPrice(item).price
-  const { prices, words } = sort(draft, text)
-  const standing = linesOf(dialogue.priceText)
-  // What was seen side by side asks nothing, unless the merchant is just being asked about it.
-  const { items = [], words: older = [] } = dialogue.olderPrices ?? {}
-  const changed = [...prices].filter(
-    ([dish, amount]) => itemPriceAmount(dish) !== amount || items.includes(dish.key),
+const setPrice = ({ price }: CreationItem, amount: number) =>
+  itemPriceAmount({ price }) !== amount && Object.assign(price, { mode: 'custom', amount })
+
+/** Dishes that were picked meanwhile show what was said of them before, or their own prices, unless words stand for all. */
+function settleDishes(draft: CreationDraft, dialogue: Said): void {
+  const { prices, words } = sort(draft, dialogue.priceText)
+  const { hasAmount, about } = priceReader(draft)
+  const hidden = draft.items.filter(({ price }) => price.mode === 'hidden')
+  const replacing = words.filter(
+    (line) => hasAmount(line) && hidden.some(({ key }) => about(line).includes(key)),
   )
-  const said = words.filter((line) => !standing.includes(line) || older.includes(line))
-  changePrices(draft, () => {
-    for (const [{ price }, amount] of changed)
-      if (itemPriceAmount({ price }) !== amount) Object.assign(price, { mode: 'custom', amount })
+  const replaced = new Set(replacing.flatMap(about))
+  dialogue.priceText = words.join('\n')
+  changeDishes(draft, dialogue, () => {
+    for (const item of draft.items.filter(isItemPriceMissing)) {
+      item.price = ownPrice(item.price)
+      if (replaced.has(item.key)) hide(item)
+    }
+    for (const [dish, amount] of prices) setPrice(dish, amount)
   })
-  dialogue.priceText = [...standing.filter((line) => !said.includes(line)), ...said].join('\n')
-  const keys = (dishes: Iterable<CreationItem>) => [...dishes].map(({ key }) => key)
-  noteOlder(draft, dialogue, keys(changed.map(([dish]) => dish)), said, keys(prices.keys()))
-  if (dialogue.olderPrices) dialogue.priceDecision = 'custom'
+}
+
+/** Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. */
+export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): void {
+  const news = otherLines(text, dialogue.priceText)
+  settleDishes(draft, dialogue)
+  const { prices, words } = sort(draft, news)
+  const disputed = olderPrices(draft, dialogue).dishes
+  const isNew = ([dish, amount]: [CreationItem, number]) =>
+    itemPriceAmount(dish) !== amount || disputed.includes(dish.key)
+  const changed = words.some(priceReader(draft).hasAmount) ? [...prices] : [...prices].filter(isNew)
+  changePrices(draft, () => changed.forEach(([dish, amount]) => setPrice(dish, amount)))
+  dialogue.priceText = [...linesOf(dialogue.priceText), ...words].join('\n')
+  delete dialogue.priceDraft
+  note(draft, dialogue, [...changed.map(([{ key }]) => key), ...words])
+  if (dialogue.newPrices) dialogue.priceDecision = 'custom'
   else keepPrices(draft, dialogue)
 }
 
@@ -138,34 +165,18 @@ export function writePrices(draft: CreationDraft, dialogue: Said, text: string):
   keepPrices(draft, dialogue)
 }
 
-/** Changes dishes, their prices among them, or takes some out. Words that were about these alone go with them. */
-export function changeDishes(draft: CreationDraft, dialogue: Said, change: () => void): void {
-  const { dishesIn } = priceReader(draft)
-  const before = amountsOf(draft.items)
-  const words = linesOf(dialogue.priceText).map((line) => ({ line, dishes: dishesIn(line) }))
-  changePrices(draft, change)
-  const now = amountsOf(draft.items)
-  dialogue.priceText = words
-    .filter(({ dishes }) => dishes.length === 0 || dishes.some(({ key }) => now.has(key)))
-    .map(({ line }) => line)
-    .join('\n')
-  const changed = [...now.keys()].filter((key) => now.get(key) !== null && now.get(key) !== before.get(key))
-  noteOlder(draft, dialogue, changed)
-}
-
-/** One answer for all dishes, in place of the words with amounts: what the store asks, their own prices or none. Empty, it is asked again. */
+/** One answer for all dishes, in place of the words with amounts: what the store asks, their own prices or none. */
 export function decidePrices(
   draft: CreationDraft,
   dialogue: Said,
-  decision: '' | 'hidden' | 'store' | 'items',
+  decision: 'hidden' | 'store' | 'items',
   offer = '',
 ): void {
   const { hasAmount, about } = priceReader(draft)
   const words = [...linesOf(dialogue.priceText), ...linesOf(pricesInCopy(draft))].filter(hasAmount)
   const replaced = new Set(words.flatMap(about))
   const isBack = ({ key, price }: CreationItem) =>
-    price.mode === 'hidden' &&
-    (dialogue.priceDecision === 'hidden' ? decision === 'items' : replaced.has(key))
+    price.mode === 'hidden' && (dialogue.priceDecision === 'hidden' || replaced.has(key))
   changePrices(draft, () => {
     for (const item of draft.items) {
       if (isBack(item)) item.price = ownPrice(item.price)
@@ -173,7 +184,8 @@ export function decidePrices(
       if (decision === 'store') item.price.mode = decision
     }
   })
-  dialogue.priceText = decision === 'hidden' ? offer : decision && offersIn(draft, dialogue.priceText)
+  dialogue.priceText = decision === 'hidden' ? offer : offersIn(draft, dialogue.priceText)
+  delete dialogue.priceDraft
   keepPrices(draft, dialogue)
   if (decision !== 'items') dialogue.priceDecision = decision
 }

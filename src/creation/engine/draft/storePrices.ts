@@ -1,4 +1,4 @@
-import { changePrices } from '../dialogue/saidPrices'
+import { changeDishes, changePrices } from '../dialogue/saidPrices'
 import type { CreationDraft } from './creationDraft'
 import type { CreationItem, ItemPrice } from './creationItem'
 
@@ -35,7 +35,7 @@ const isHiddenOnPurpose = ({ dialogue }: CreationDraft, { mode, storeAmount }: I
 /** Takes the store's new prices over, also where the merchant had set another. Gives the names of what now shows a new one. */
 export function syncItemPrices(draft: CreationDraft, amounts: StoreAmounts): string[] {
   const names = new Set<string>()
-  changePrices(draft, () => {
+  const change = () => {
     for (const item of productLines(draft)) {
       const storeAmount = amounts.get(item.productId ?? 0)
       if (storeAmount === undefined) continue
@@ -48,6 +48,8 @@ export function syncItemPrices(draft: CreationDraft, amounts: StoreAmounts): str
       item.price = price
       if (!wasHidden) names.add(item.name)
     }
-  })
+  }
+  if (draft.dialogue) changeDishes(draft, draft.dialogue, change)
+  else changePrices(draft, change)
   return [...names]
 }

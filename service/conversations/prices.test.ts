@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest'
+import { answerProblem, takeAnswer } from '@/chat/dialogue/answers'
+import { dialogueOptions } from '@/chat/dialogue/dialogueOptions'
+import { applySemanticPatch } from '@/chat/semantic/semanticPatch'
+import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
+import { priceReader } from '@/creation/engine/dialogue/priceLines'
+import { shownPrices } from '@/creation/engine/dialogue/priceTexts'
+import { changeDishes, writePrices } from '@/creation/engine/dialogue/saidPrices'
+import { createCreationDraft } from '@/creation/engine/draft/creationDraft'
+import { createCreationItem, type CreationItem } from '@/creation/engine/draft/creationItem'
+import { chance } from '../creation/chance'
+
+const amounts = { 牛腩麵: 48, 凍奶茶: 20, 奶茶: 18, 菠蘿油: 15 }
+const dishes = Object.entries(amounts).map(([name, storeAmount], place): CreationItem => {
+  const item = createCreationItem()
+  return { ...item, key: `dish-${place}`, name, price: { ...item.price, storeAmount } }
+})
+const words = [
+  '特價42',
+  '全部$30',
+  '加蛋$5',
+  '買一送一',
+  '牛腩麵 40',
+  '牛腩麵特價$38',
+  '奶茶$12',
+  '奶茶 15 牛腩麵 44',
+]
+
+/** Says, chooses and changes prices by chance, and gives what stood in the ad without having been seen together. */
+function walk(seed: number): string[] {
+  const { random, pick } = chance(seed)
+  const copy = ({ price, ...item }: CreationItem) => ({ ...item, price: { ...price } })
+  let draft = { ...createCreationDraft(1), items: dishes.slice(0, 2).map(copy) }
+  draft.dialogue = createDialogueState(draft)
+  const steps: string[] = []
+  const seen: string[][] = []
+  const ad = () => shownPrices(draft, draft.dialogue?.priceText).split('\n')
+  for (let count = 0; count < 6; count++) {
+    const dialogue = draft.dialogue ?? createDialogueState(draft)
+    const step = random()
+    if (dialogue.newPrices && step < 0.4) {
+      const { value } = pick(dialogueOptions(draft, 'price', draft))
+      takeAnswer(draft, dialogue, 'price', value)
+      seen.push(value.split('\n'))
+    } else if (step < 0.5) {
+      changeDishes(draft, dialogue, () =>
+        Object.assign(pick(draft.items).price, { mode: 'custom', amount: 33 }),
+      )
+    } else if (step < 0.6) {
+      const added = dishes.find(({ key }) => !draft.items.some((item) => item.key === key))
+      if (added) draft.items = [...draft.items, copy(added)]
+    } else if (step < 0.7 && draft.items.length > 1) {
+      changeDishes(draft, dialogue, () => (draft.items = draft.items.slice(1)))
+    } else if (step < 0.75) {
+      const text = [...ad(), '任選$50'].join('\n').trim()
+      writePrices(draft, dialogue, text)
+      // Words about a dish that was picked since have become its price.
+      seen.push(ad())
+    } else {
+      const said = pick(words)
+      // The service hands back what was said before.
+      const patch = { priceText: [dialogue.priceText, said].filter(Boolean).join('\n') }
+      const understood = random() < 0.5 && applySemanticPatch(draft, patch, said, 'price')
+      if (typeof understood === 'object') draft = { ...draft, ...understood.draft }
+      else if (!answerProblem(draft, 'price', said, draft)) takeAnswer(draft, dialogue, 'price', said)
+      steps.push(said)
+    }
+  }
+  if (draft.dialogue?.newPrices) return []
+  const { about, hasAmount } = priceReader(draft)
+  const lines = ad().filter(hasAmount)
+  const isUnseen = (one: string, other: string) =>
+    one < other &&
+    about(one).some((key) => about(other).includes(key)) &&
+    !seen.some((text) => text.includes(one) && text.includes(other))
+  return lines.flatMap((one) =>
+    lines.filter((other) => isUnseen(one, other)).map((other) => `${seed}: ${steps} > ${one} + ${other}`),
+  )
+}
+
+it('puts no two prices of one dish into an ad that the merchant has not seen side by side', () => {
+  const found = Array.from({ length: Number(process.env.WALKS ?? 400) }, (_, seed) => walk(seed)).flat()
+  expect(found).toEqual([])
+})
