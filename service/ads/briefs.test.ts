@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { createCreationDraft } from '@/creation/engine/draft/creationDraft'
 import { buildGenerationRequest } from '@/creation/engine/request/generationRequest'
 import { fieldsOf } from '../core/body'
@@ -6,11 +7,15 @@ import { postersOf, readGenerationBrief } from './briefs'
 import type { Ad } from './records'
 
 it.each([
-  ['in blue', 'sky'],
-  ['fresh', 'ember'],
-])('draws an ad %s whose first words wished for red in %s', (style, palette) => {
-  const words = { theme: 'Lemon tea', style, requirements: 'A red poster, lemon tea 15' }
-  const request = buildGenerationRequest({ ...createCreationDraft(), ...words }, undefined)
+  ['what was settled', 'in blue', [], 'sky'],
+  ['the first words', 'fresh', [], 'ember'],
+  ['what was asked for last', 'in blue', ['in green'], 'jade'],
+])('draws an ad in the colour of %s', (_, style, laterWishes, palette) => {
+  const draft = createCreationDraft()
+  const requirements = ['A red poster, lemon tea 15', ...laterWishes].join('\n')
+  const dialogue = { ...createDialogueState(draft), laterWishes }
+  const words = { theme: 'Lemon tea', style, requirements, dialogue }
+  const request = buildGenerationRequest({ ...draft, ...words }, undefined)
   const ad = { aspectRatio: '9:16' } as Ad
   const [poster] = postersOf(readGenerationBrief(ad, fieldsOf(request)), ad, 0)
   expect(poster?.palette).toBe(palette)

@@ -1,4 +1,4 @@
-import { SETTLED_HOLDS } from '../../src/creation/engine/request/settledHolds'
+import { LATER_HOLDS, SETTLED_HOLDS } from '../../src/creation/engine/request/settledHolds'
 import { MEDIA } from '../core/answers'
 import { fieldsOf, Fields } from '../core/body'
 import { GREY_HAIR, type Figure } from '../media/artwork/characters'
@@ -25,6 +25,8 @@ export interface Brief {
   character: string
   /** All that was settled, for its mood and colours. */
   words: string
+  /** What was asked for since, which comes first. */
+  later: string
   /** What the merchant said besides; it gives way where it differs. */
   wishes: string
   photo: string
@@ -51,7 +53,8 @@ export function readGenerationBrief(ad: Ad, request: Fields): Brief {
   const brand = request.words('storeName')
   const copy = linesOf(request.words('headline'), request.words('sellingPoints'))
   const overlay = linesOf(request.words('overlayText')).filter((line) => line !== brand)
-  const [settled = '', wishes = ''] = request.words('customText').split(SETTLED_HOLDS)
+  const [above = '', wishes = ''] = request.words('customText').split(SETTLED_HOLDS)
+  const [settled = '', later = ''] = above.split(LATER_HOLDS)
   const itemsPerPage = Number(request.raw('itemsPerPage')) || 0
   const [pictures, roles] = [request.texts('imageUrls'), request.texts('imageRoles')]
   const pictureOf = (role: string) => pictures[roles.findIndex((one) => one.startsWith(role))] ?? ''
@@ -65,6 +68,7 @@ export function readGenerationBrief(ad: Ad, request: Fields): Brief {
     logo: request.words('storeLogoUrl'),
     character: pictureOf('Character reference'),
     words: linesOf(settled, request.words('overlayText')).join(' '),
+    later,
     wishes,
     photo: pictures.find((url) => url.startsWith(MEDIA) && !url.includes('characters')) ?? '',
     itemsPerPage,
@@ -85,6 +89,7 @@ export function readTemplateBrief(ad: Ad, overridePrompt: string): Brief {
     logo: template.words('logoUrl'),
     character: template.records('characterRefs')[0]?.words('url') ?? '',
     words: lines.join(' '),
+    later: '',
     wishes: '',
     photo: slots.map((slot) => slot.words('imageUrl')).find((url) => url.startsWith(MEDIA)) ?? '',
     itemsPerPage: 0,
@@ -135,7 +140,7 @@ export function postersOf(brief: Brief, ad: Ad, seed: number): Poster[] {
     return {
       width,
       height,
-      ...themeOf(headline, [`${names} ${brief.words}`, brief.wishes], variant),
+      ...themeOf(headline, [brief.later, `${names} ${brief.words}`, brief.wishes], variant),
       brand: cut(brief.brand, 40),
       headline: cut(headline, 80),
       line: cut(termsOf(brief), 160),

@@ -95,7 +95,7 @@ it('lets go of a proposal as soon as the merchant types on', async () => {
   expect([help.semantic.phase.value, help.semantic.candidate.value]).toEqual(['idle', null])
 })
 
-it('lets new words take the place of what the ad said, and a new price where the merchant wants it so', async () => {
+it('lets new words take the place of what the ad said, and asks where a price would stand beside another', async () => {
   const first = 'Beef noodles, HK$48, until Sunday, in red'
   await say(first)
   help.semantic.accept()
@@ -114,12 +114,15 @@ it('lets new words take the place of what the ad said, and a new price where the
   expect(changes()).toEqual({ priceText: 'HK$35' })
   help.semantic.accept()
   expect(draft()).toMatchObject({ parentAdId: madeId, requirements: first })
+  expect([talk.question.value, draft().dialogue?.priceText]).toEqual(['', 'HK$35'])
+  await say('Two for HK$60')
+  help.semantic.accept()
   expect([talk.question.value, talk.options.value.map(({ value }) => value)]).toEqual([
     'price',
-    ['HK$35', 'HK$48\nHK$35'],
+    ['Two for HK$60', 'HK$35\nTwo for HK$60'],
   ])
-  await say('HK$35')
-  expect([talk.question.value, draft().dialogue?.priceText]).toEqual(['', 'HK$35'])
+  await say('Two for HK$60')
+  expect([talk.question.value, draft().dialogue?.priceText]).toEqual(['', 'Two for HK$60'])
 
   await say('Change the text to Simmered for hours')
   expect(changes()).toEqual({ content: 'Simmered for hours' })

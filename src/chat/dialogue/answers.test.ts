@@ -92,6 +92,12 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
   ['two dishes of one name', 'Tea 18, Tea 22', ['Tea 15'], 'Tea HK$15, Tea HK$15'],
   ['other money', '牛腩麵 48', ['牛腩麵 US$5'], '牛腩麵 HK$48, 牛腩麵 US$5', true],
   ['the older price said again', '牛腩麵 48', ['特價42', '牛腩麵 48', '[new]'], '牛腩麵 HK$48'],
+  [
+    'the same words with another price',
+    '湯',
+    ['檸茶 $16\n多士 $12\n大杯 2 for $30', '檸茶 $18'],
+    '檸茶 $18, 多士 $12, 大杯 2 for $30',
+  ],
   ['a price and an extra in one breath', '牛腩麵 48', ['牛腩麵 48\n加蛋$5'], '牛腩麵 HK$48, 加蛋$5'],
   ['hidden prices back', '牛腩麵 48', ['hidden', 'items'], '牛腩麵 HK$48'],
   [
@@ -150,6 +156,8 @@ it('lets words go with the dish that they were about', () => {
 it.each([
   ['牛腩麵 48\nSince 1988', '牛腩麵 40', '牛腩麵 40\nSince 1988', []],
   ['牛腩麵 HK$48，慢火熬製', '牛腩麵 40', '牛腩麵 HK$48，慢火熬製', ['HK$45', 'HK$48']],
+  ['雲吞 $30\n餃子 $32', '餃子 $35', '雲吞 $30\n餃子 $35', ['HK$45', '$30', '$35']],
+  ['牛腩麵 20，慢火熬製', '牛腩麵 40', '牛腩麵 20，慢火熬製', ['HK$45', '20']],
   ['今日特價 $42', 'content', '今日特價 $42', ['HK$45']],
 ])('with the copy "%s" and then "%s" it reads "%s", and %j are named', (facts, answer, copy, named) => {
   const { draft, dialogue } = menu(twoDishes)

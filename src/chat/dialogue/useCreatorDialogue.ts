@@ -1,7 +1,9 @@
 import { computed } from 'vue'
 import { t } from '@/core/messages/catalog'
 import { priced } from '@/core/text/joined'
+import { linesOf } from '@/creation/engine/dialogue/priceTexts'
 import { isValidReferenceLink } from '@/creation/engine/dialogue/referenceLink'
+import { isPriceList, sayPrices } from '@/creation/engine/dialogue/saidPrices'
 import { dialogueStepsFor, isPromotion } from '@/creation/engine/dialogue/steps'
 import { itemPriceLabel } from '@/creation/engine/draft/itemPrices'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
@@ -55,11 +57,33 @@ export function useCreatorDialogue(creator: Creator) {
     if (isTaken || option.prefill) text.value = ''
   }
 
+  /** Dishes and their prices need no one else to understand them, whatever was asked. */
+  function takePrices(): boolean {
+    const typed = text.value.trim()
+    if (isLocked.value || !isPriceList(draft.value, typed)) return false
+    if (question.value === 'price') {
+      if (answer(typed)) text.value = ''
+      return true
+    }
+    beginChange()
+    record(typed, commitMaterials() ?? {})
+    sayPrices(draft.value, dialogue(), typed)
+    text.value = ''
+    advance()
+    return true
+  }
+
+  /** What is said to a finished ad begins its next version. */
+  function beginChange(): void {
+    editing.backToBrief()
+    if (media.value.length > 0 && versions.adjust()) dialogue().current = ''
+  }
+
   /** What the phone understands by itself: greetings, choices, and "as you say". */
   function readReply(): boolean {
     const isAsking = media.value.length === 0 && !isEmpty.value && step.value !== 'review'
     const read = readTypedReply(text.value, isAsking ? question.value : '', options.value)
-    if (!read) return false
+    if (!read) return (!isAsking || question.value === 'price') && takePrices()
     issue.value = ''
     reply.value = ''
     if (read.kind === 'greeting') {
@@ -128,9 +152,7 @@ export function useCreatorDialogue(creator: Creator) {
     if (typed) issue.value = ''
     if (typed && readReply()) return
 
-    editing.backToBrief()
-    // What is said to a finished ad begins its next version.
-    if (media.value.length > 0 && versions.adjust()) dialogue().current = ''
+    beginChange()
     if (step.value === 'intent' && questions.canResume.value) questions.resume()
     if (step.value === 'intent') return open(typed)
     if (typed && question.value === 'reference') return void takeReference()
@@ -139,6 +161,7 @@ export function useCreatorDialogue(creator: Creator) {
       return
     }
     if (typed ? addRequirement(typed) : sendMaterials() && !question.value) advance()
+    if (typed && !text.value) dialogue().laterWishes = [...(state.value.laterWishes ?? []), ...linesOf(typed)]
   }
 
   return {

@@ -54,6 +54,8 @@ export interface DialogueState {
    */
   newPrices?: string[][]
   omitTiming: boolean
+  /** Lines of the requirements that were said once the brief stood. */
+  laterWishes?: string[]
   assetsChoice: '' | 'provided' | 'later' | 'none'
   templateTouched: boolean
   /** Typed and not sent. */

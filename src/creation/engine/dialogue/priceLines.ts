@@ -20,7 +20,7 @@ const formOf = (name: string) =>
     .replace(/^\w/, String.raw`\b$&`)
     .replace(/\w$/, String.raw`$&\b`)
 
-const beforeAmount = /^[\s\p{Cf}·:：,，،、;；؛(（]*(?:[-–—]\s+)?/u
+const beforeAmount = /^[\s\p{Cf}·|｜:：,，،、;；؛(（]*(?:[-–—]\s+)?/u
 const afterAmount = /[\s\p{Cf},，،、;；؛.。!！)）]+$/u
 
 function readAmount(words: string, currency: string): number | null {
@@ -72,6 +72,14 @@ export function priceReader({
     },
     /** Digits in a name say nothing. */
     hasAmount: (line: string) => hasAmount(read(line).words.join(' ')),
+    /** The numbers right behind a dish's name that are no time and no date. */
+    numbersBeside: (line: string) =>
+      read(line)
+        .words.slice(1)
+        .flatMap(
+          (words) =>
+            /^[\s·:：–-]*(\d+(?:[.,]\d+)?)(?![\d:：/%％折年月日]|\s*[-–]\s*\d)/.exec(words)?.[1] ?? [],
+        ),
     /** Null where a line says anything else. */
     dishPrices(line: string): DishPrice[] | null {
       const { words, names } = read(line)

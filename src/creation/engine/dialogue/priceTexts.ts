@@ -3,7 +3,6 @@ import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import { itemPriceAmount, priceLine } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
-import { parsePastedItems } from './pastedItems'
 import { priceReader } from './priceLines'
 import { mentionsPrice, numbersIn, pricesIn } from './priceWords'
 
@@ -88,20 +87,20 @@ export function pricesInCopy(draft: CreationDraft): string {
   return lines.join('\n')
 }
 
-/** What the copy and the headline ask, where the ad shows other prices or none. */
+/** What was asked for once the brief stood, as far as it is still wished. */
+export const laterWishes = ({ requirements, dialogue }: CreationDraft) =>
+  linesOf(requirements).filter((line) => dialogue?.laterWishes?.includes(line))
+
+/** What the copy, the headline and later wishes ask, where the ad shows other prices or none. */
 export function otherAmounts(draft: CreationDraft): string[] {
-  const { theme, facts, items, currency, method, dialogue } = draft
+  const { theme, facts, items, method, dialogue } = draft
   const words = method === 'template' ? '' : (dialogue?.priceText ?? '')
   const shown = [...items.flatMap((item) => itemPriceAmount(item) ?? []), ...numbersIn(words)]
   if (shown.length === 0 && dialogue?.priceDecision !== 'hidden') return []
-  const { dishPrices } = priceReader(draft)
-  const asked = linesOf(`${theme}\n${facts}`).flatMap((line) => {
+  const { numbersBeside } = priceReader(draft)
+  const asked = [...linesOf(theme), ...linesOf(facts), ...laterWishes(draft)].flatMap((line) => {
     const marked = pricesIn(line)
-    if (marked.length > 0) return marked
-    // Of what is no product, a list says "Tea 18", too.
-    const [other] = parsePastedItems(line, currency).items
-    const amounts = dishPrices(line) ?? (other && words.includes(other.name) ? [other.price] : [])
-    return amounts.flatMap(({ amount }) => (amount === null ? [] : String(amount)))
+    return marked.length > 0 ? marked : numbersBeside(line)
   })
   return [...new Set(asked)].filter((price) => !numbersIn(price).some((one) => shown.includes(one)))
 }

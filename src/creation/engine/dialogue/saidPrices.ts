@@ -3,6 +3,7 @@ import type { CreationItem, ItemPrice } from '../draft/creationItem'
 import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
+import { wordsAround } from './priceWords'
 import { linesOf, offersIn, olderPrices, otherLines, pricesInCopy } from './priceTexts'
 
 /**
@@ -117,6 +118,10 @@ function sort(draft: CreationDraft, text: string) {
 
 export const wordsBesidePrices = (draft: CreationDraft, text: string) => sort(draft, text).words.join('\n')
 
+/** Dishes by their names with their prices, and nothing else. */
+export const isPriceList = (draft: CreationDraft, text: string) =>
+  priceReader(draft).dishesIn(text).length > 0 && wordsBesidePrices(draft, text) === ''
+
 const setPrice = ({ price }: CreationItem, amount: number) =>
   itemPriceAmount({ price }) !== amount && Object.assign(price, { mode: 'custom', amount })
 
@@ -139,11 +144,29 @@ function settleDishes(draft: CreationDraft, dialogue: Said): void {
   })
 }
 
+/** The same words with another price take the old one's place, in the copy, too. Gives the lines that are new. */
+function renewWords(draft: CreationDraft, dialogue: Said, lines: string[]): string[] {
+  const { priceText, newPrices } = dialogue
+  const standing = [...linesOf(priceText), ...linesOf(draft.facts)]
+  const renewed = new Map(
+    lines.flatMap((line) => {
+      const old = !standing.includes(line) && standing.find((one) => wordsAround(one) === wordsAround(line))
+      return old ? [[old, line] as const] : []
+    }),
+  )
+  const renew = (line: string) => renewed.get(line.trim()) ?? line
+  dialogue.priceText = priceText.split('\n').map(renew).join('\n')
+  draft.facts = draft.facts.split('\n').map(renew).join('\n')
+  if (newPrices) dialogue.newPrices = newPrices.map((said) => said.map(renew))
+  return lines.filter((line) => ![...renewed.values()].includes(line))
+}
+
 /** Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. */
 export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): void {
   const news = otherLines(text, dialogue.priceText)
   settleDishes(draft, dialogue)
-  const { prices, words } = sort(draft, news)
+  const { prices, words: lines } = sort(draft, news)
+  const words = renewWords(draft, dialogue, lines)
   const disputed = olderPrices(draft, dialogue).dishes
   const isNew = ([dish, amount]: [CreationItem, number]) =>
     itemPriceAmount(dish) !== amount || disputed.includes(dish.key)

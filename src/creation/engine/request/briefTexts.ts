@@ -8,7 +8,7 @@ import type { CreationDraft } from '../draft/creationDraft'
 const HEADLINE_LENGTH = 60
 const SEPARATORS: Partial<Record<GenerationLanguage, string>> = { ar: '، ', 'en-US': ', ' }
 
-export const lines = (...texts: readonly (string | undefined)[]) => texts.filter(Boolean).join('\n')
+export const lines = (...texts: readonly (string | false | undefined)[]) => texts.filter(Boolean).join('\n')
 
 const cut = (text: string) => cutText(text.trim(), HEADLINE_LENGTH).trim()
 

@@ -1,12 +1,13 @@
 import type { Store } from '@/core/api/stores'
 import { DEFAULT_IMAGE_MODEL } from '@/generation/imageModels'
+import { laterWishes } from '../dialogue/priceTexts'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import { itemDisplayLines } from '../draft/itemPrices'
 import { isMenuImage } from '../draft/outputs'
 import { draftHeadline, lines, shownStoreName } from './briefTexts'
 import { draftReferenceImages } from './referenceImages'
-import { SETTLED_HOLDS } from './settledHolds'
+import { LATER_HOLDS, SETTLED_HOLDS } from './settledHolds'
 import { itemPriceFields, marketFields, marketFieldsWithBackdrop, templateFields } from './sharedFields'
 
 /** What the AI is to make of a draft. Whoever sends it adds a `requestId`. */
@@ -54,7 +55,9 @@ export function buildGenerationRequest(draft: CreationDraft, store: Store | unde
   const storeName = shownStoreName(draft, store)
   const priceText = isTemplate ? '' : dialogue?.priceText
   const brief = lines(draftHeadline(draft), draft.facts, priceText, draft.timing)
-  const notes = lines(draft.requirements, template?.script, dialogue?.referenceNotes)
+  const later = laterWishes(draft)
+  const earlier = draft.requirements.split('\n').filter((line) => !later.includes(line.trim()))
+  const notes = lines(...earlier, template?.script, dialogue?.referenceNotes)
   const references = draftReferenceImages(draft)
   const isPaged = outputType === 'image' && !isTemplate && !isMenuImage(draft)
   return {
@@ -66,7 +69,10 @@ export function buildGenerationRequest(draft: CreationDraft, store: Store | unde
     showStoreName: draft.showStoreName !== false,
     style: template?.style || 'auto',
     size: ratio === '9:16' ? 'vertical' : 'horizontal',
-    customText: lines(brief, draft.style, notes && SETTLED_HOLDS, notes),
+    customText: lines(
+      ...[brief, draft.style, later.length > 0 && LATER_HOLDS, ...later],
+      ...[notes && SETTLED_HOLDS, notes],
+    ),
     overlayText: lines(storeName, brief),
     imageUrls: references.map(({ url }) => url),
     imageRoles: references.map(({ role }) => role),
