@@ -62,6 +62,21 @@ it('goes on with a talk that nobody has saved, unless the address asks for anoth
   expect(work().draft.value.theme).toBe('')
 })
 
+it('goes on with another size of a finished ad once something was changed in it', async () => {
+  const address = '/create/template?adId=127'
+  await phone.open(address)
+  phone.creator().versions.derive('16:9')
+  await phone.settle()
+  await phone.reload(address)
+  expect(work().draft.value.ratio).toBe('9:16')
+
+  phone.creator().versions.derive('16:9')
+  work().draft.value.theme = 'Crab curry'
+  await phone.settle()
+  await phone.reload(address)
+  expect(work().draft.value).toMatchObject({ ratio: '16:9', theme: 'Crab curry' })
+})
+
 it('keeps what was typed when its store has been deleted since', async () => {
   const store = await phone.elsewhere<Store>('POST /stores', shopNamed('Stall'))
   await phone.open(`/create/template?storeId=${store.id}`)

@@ -209,7 +209,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   }
 
   /** Another ad begins. The one that stood here stays as the service has it. */
-  function beginAnew(next: CreationDraft, unchanged: CreationDraft | null): void {
+  function beginAnew(next: CreationDraft, unchanged: CreationDraft): void {
     forget()
     draft.value = next
     baseline.value = unchanged

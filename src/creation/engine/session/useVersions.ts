@@ -45,8 +45,7 @@ export function useVersions(state: CreatorState, { pass }: Leaving, writeQuery: 
   function derive(ratio: CreationRatio, videoDuration?: VideoDuration): boolean {
     if (!isResult() || ratio === draft.value.ratio) return false
     const origin = { id: adId.value, name: ad.value?.name || draft.value.name }
-    state.beginAnew(deriveDraft(draft.value, origin, ratio, videoDuration), null)
-    return true
+    return restart(deriveDraft(draft.value, origin, ratio, videoDuration))
   }
 
   /** Gives the draft up for another one. */
