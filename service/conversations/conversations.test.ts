@@ -181,6 +181,40 @@ it('shows the ad that another phone has made of the talk, and makes another of t
   expect([work().adId.value === adId, await phone.points()]).toEqual([false, points - 10])
 })
 
+/** The talk goes on on another phone, and then here, where the app was left as it was. */
+async function onNextPhone(act: () => Promise<void>): Promise<void> {
+  const [address, kept] = [phone.address(), { ...window.localStorage }]
+  await openOnNextPhone()
+  await act()
+  takePhoneAway()
+  for (const [key, value] of Object.entries(kept)) window.localStorage.setItem(key, String(value))
+  await phone.open(address)
+}
+
+it.each([
+  ['the brief that is open here', {}],
+  ['what was said there since', { theme: 'Crab curry in red', ...said('In red') }],
+])(
+  'shows the ad that another phone has made of %s, and makes one more when asked again',
+  async (_, changes) => {
+    await type({ theme: 'Crab curry for two', ...said('For two') })
+    let adId = 0
+    await onNextPhone(async () => {
+      await type(changes)
+      await generate()
+      adId = work().adId.value
+    })
+    const points = await phone.points()
+    expect(work().adId.value).toBe(0)
+    phone.befall('GET /ads', 'endless')
+    await generate()
+    expect([work().adId.value, work().media.value.length, await phone.points()]).toEqual([adId, 1, points])
+    phone.creator().versions.adjust()
+    await generate()
+    expect([work().media.value.length, await phone.points()]).toEqual([1, points - 10])
+  },
+)
+
 it('follows what another phone orders in the talk that is open here', async () => {
   await phone.pass(14)
   const [card] = (await standing()).snapshot.tasks

@@ -15,8 +15,6 @@ export interface ConversationCopy extends ConversationSnapshot {
   unanswered: string[]
   /** Under which the draft was last open. */
   draftId: string
-  /** The service had it before this phone: another one may have ordered an ad of it. */
-  isFromElsewhere: boolean
   /** The ad that it is saved as; 0 for none. */
   adId: number
   /** The draft without what that ad lacks; null where it lacks nothing. */
@@ -41,7 +39,6 @@ function readCopy(value: unknown, id: string): ConversationCopy | null {
     hasUnsaved: value.hasUnsaved !== false,
     unanswered: asTexts(value.unanswered),
     draftId: asText(value.draftId),
-    isFromElsewhere: value.isFromElsewhere === true,
     adId: asNumber(value.adId),
     baseline: readCreationDraft(value.baseline),
   }

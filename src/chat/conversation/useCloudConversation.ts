@@ -25,7 +25,7 @@ import {
 import { parseConversationConflict, type ConflictNotice } from './conversationConflict'
 import { mergeCards, mergeConversationJobs } from './conversationJob'
 import { conversationTitle } from './conversationTitle'
-import { readLocalConversation, writeLocalConversation, type ConversationCopy } from './localCopies'
+import { readLocalConversation, writeLocalConversation } from './localCopies'
 import { createRevisions, isSaidAlike } from './revisions'
 import { withUnsentOf, type CreatorTaskEntry } from './taskCard'
 import { useTaskCardsStore } from './taskCards'
@@ -79,7 +79,6 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
       ...revisions.noteFor(work.plain.value),
       ...work.standing.value,
       draftId: work.draftId.value,
-      isFromElsewhere: work.adsOfTalk.value !== null,
     }
     hasNews = false
     await writeLocalConversation(userId, { ...snapshot(), ...note, turn: ++turn })
@@ -225,19 +224,18 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
       if (!work.adId.value || copy.adId !== work.adId.value) goOnFrom(copy.draft)
       // The ad has the rest, and what was changed in it since.
       else if (copy.baseline) catchUp(work.draft.value, copy.baseline, copy.draft)
-      open(copy)
+      open()
     } else revisions.begin(work.plain.value)
     try {
       await meet()
-      open(copy)
+      open()
     } catch {
       if (!copy) stage.value = 'failed'
     }
   }
 
-  function open(copy: ConversationCopy | null): void {
+  function open(): void {
     stage.value = 'open'
-    if (!copy || copy.isFromElsewhere) work.adsOfTalk.value = tasks.value.map(({ adId }) => adId)
     if (work.step.value === 'intent' && !isEmpty()) work.step.value = 'brief'
     void keep()
   }

@@ -22,7 +22,7 @@ interface CreatorOptions {
 export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }: CreatorOptions = {}) {
   const writeQuery = usePageQuery({ staysInPlace: true })
   const state = useCreatorState(opened, isWorking)
-  const { draft, plain, draftId, ad, adId, adsOfTalk, media, step, isEmpty, problem } = state
+  const { draft, plain, draftId, ad, adId, media, step, isEmpty, problem } = state
   const { isCacheFull, persist, run, standing, markSynced, takeKept } = state
   const { activity, isBusy, isLocked, isDirty, hasUnsaved, lacksAd, accepted, status, isGenerating } = state
   const plan = usePlan(() => draft.value)
@@ -47,7 +47,7 @@ export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }
   return {
     /** The draft with the ad that it is saved as. Pages write into `draft` while nothing is locked. */
     work: {
-      ...{ draftId, draft, plain, ad, adId, adsOfTalk, media, step, isEmpty, problem, save: saving.save },
+      ...{ draftId, draft, plain, ad, adId, media, step, isEmpty, problem, save: saving.save },
       ...{ isCacheFull, persist, run, standing, markSynced, takeKept },
       ...{ activity, isBusy, isLocked, isDirty, hasUnsaved, lacksAd },
     },

@@ -46,11 +46,6 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   const ad = shallowRef<Ad | null>(opened.ad)
   /** Known as soon as the service has named it. */
   const adId = ref(opened.adId)
-  /**
-   * The ads that a talk shows which was begun on another phone: that one may have ordered one more, of this very draft.
-   * Null for what was begun here.
-   */
-  const adsOfTalk = shallowRef<readonly number[] | null>(null)
   const step = ref(opened.step)
   /** What went wrong, for the merchant to read. */
   const problem = ref(opened.problem)
@@ -216,7 +211,6 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     saved.value = null
     ad.value = null
     adId.value = 0
-    adsOfTalk.value = null
     taskId.value = 0
     isEmpty.value = false
     accepted.value = false
@@ -234,7 +228,6 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     saved,
     ad,
     adId,
-    adsOfTalk,
     draftId,
     step,
     problem,

@@ -2,8 +2,7 @@ import { showToast } from 'vant'
 import { watch } from 'vue'
 import { listGeneratedMedia } from '@/ads/adContent'
 import { AD_NAME_MAX, type Ad } from '@/core/api/adRecord'
-import { getAd, listAds, updateAd } from '@/core/api/ads'
-import { PAGE_SIZE } from '@/core/api/readPages'
+import { getAd, updateAd } from '@/core/api/ads'
 import { applyChange } from '@/core/async/applyChange'
 import { isNonRetryableError, isRecordMissing, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
@@ -22,6 +21,7 @@ import { buildAdPayload } from '../request/adPayload'
 import { generationInputKey } from '../request/generationInputKey'
 import { orderedOf, savedDraft, sentDraft } from './adCreation'
 import { catchUp, isSame } from './catchUp'
+import { findOrderedElsewhere } from './orderedElsewhere'
 import type { CreatorState } from './useCreatorState'
 import type { Following } from './useFollowing'
 
@@ -50,7 +50,7 @@ interface StoredDraft {
 
 /** Brings the draft into its ad, and makes sure that it stands there. */
 export function useSaving(state: CreatorState, { follow, show }: Following) {
-  const { draft, draftId, plain, saved, ad, adId, adsOfTalk, media, creation, problem, isHere } = state
+  const { draft, draftId, plain, saved, ad, adId, media, creation, problem, isHere } = state
   const context = useContextStore()
   const userId = useUserStore().userInfo?.id
   /** What was sent without a clear answer, and what it was made of: the service may have it all the same. */
@@ -119,37 +119,30 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     }
   }
 
-  /** Another window may have ordered the very same brief, which is not to be paid twice. */
+  /** Another window or phone may have ordered the very same brief, which is not to be paid twice. */
   async function findOrdered(): Promise<void> {
     const fresh = forkDraft(plain.value)
+    const orderedId = (await findOrderedHere(fresh)) ?? (await findOrderedElsewhere(fresh))
+    if (!orderedId || !isHere()) return
+    adId.value = orderedId
+    orderedHere().write({ adId: orderedId, at: Date.now() })
+  }
+
+  /** The ad that this phone has ordered of it: 0 where the merchant wants another one, null where it knows of none. */
+  async function findOrderedHere(fresh: CreationDraft): Promise<number | null> {
     const ordered = orderedHere().read()
     const found = ordered && (await read(ordered.adId))
     const theirs = found && savedDraft(found.standing)
-    if (!theirs || !isHere()) return
+    if (!theirs || generationInputKey(theirs) !== generationInputKey(fresh)) return null
     // Whoever asks for the same once more after the result wants another one.
     const isAgain = fresh.parentAdId || (fresh.derivedFrom && ordered.at < begunAt)
-    const isSeen = isAgain && listGeneratedMedia(found.standing).length > 0
-    if (!isSeen && generationInputKey(theirs) === generationInputKey(fresh)) adId.value = ordered.adId
-  }
-
-  /** So may another phone, whose talk goes on here. The same words in a talk of its own stand for another ad. */
-  async function findOrderedElsewhere(): Promise<void> {
-    const fresh = forkDraft(plain.value)
-    const { data } = await listAds({ page: 1, pageSize: PAGE_SIZE, source: 'ai' }, silent)
-    const found = data.list.find((one) => {
-      const theirs = savedDraft(one)
-      if (!theirs || adsOfTalk.value?.includes(one.id)) return false
-      const isSameTalk = isSame(theirs.messages[0], fresh.messages[0])
-      return isSameTalk && generationInputKey(theirs) === generationInputKey(fresh)
-    })
-    if (found && isHere()) adId.value = found.id
+    return isAgain && listGeneratedMedia(found.standing).length > 0 ? 0 : ordered.adId
   }
 
   /** Rejects when nobody can say that the draft stands in its ad. */
   async function store(isToOrder: boolean): Promise<StoredDraft | null> {
     if (isToOrder && adId.value) orderedHere().write({ adId: adId.value, at: Date.now() })
     else if (isToOrder) await findOrdered()
-    if (isToOrder && !adId.value && adsOfTalk.value) await findOrderedElsewhere()
     if (!isHere()) return null
     if (!adId.value) await create(isToOrder)
     await state.arrival
