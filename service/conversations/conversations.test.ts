@@ -6,6 +6,7 @@ import { noteComeback } from '@/core/async/comebacks'
 import { setCurrency } from '@/core/format/money'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { savedDraft } from '@/creation/engine/session/adCreation'
+import { uploadAdBody } from '@/creation/upload/uploadAd'
 import { startTalkPhone, type TalkPhone } from './talkPhone'
 
 let phone: TalkPhone
@@ -214,6 +215,33 @@ it.each([
     expect([work().media.value.length, await phone.points()]).toEqual([1, points - 10])
   },
 )
+
+it('finds the ad that another phone has made of the talk behind a version that was drawn by hand', async () => {
+  await type({ theme: 'Crab curry for two', ...said('For two') })
+  await generate()
+  const [{ value: adId }, points] = [work().adId, await phone.points()]
+  const media = {
+    kind: 'image',
+    url: 'https://example.com/drawn.png',
+    width: 1080,
+    height: 1920,
+    duration: 0,
+  } as const
+  const drawn = uploadAdBody({ name: 'By hand', storeId: 11, media, parentAdId: adId, revision: 2 }, 'drawn')
+  await phone.elsewhere('POST /ads', drawn)
+  await openOnNextPhone()
+  await generate()
+  expect([work().adId.value, await phone.points()]).toEqual([adId, points])
+})
+
+it('finds its own ad, too, whose answer got lost, and has nothing unsaved once the order is refused', async () => {
+  await type({ theme: 'Crab curry for two', ...said('For two') })
+  phone.befall('POST /ads', 'unanswered')
+  await generate()
+  await phone.elsewhere('POST /service/switches', { feature: 'refuseGeneration', value: 'quota_exceeded' })
+  await generate()
+  expect([work().adId.value > 0, work().hasUnsaved.value]).toEqual([true, false])
+})
 
 it('follows what another phone orders in the talk that is open here', async () => {
   await phone.pass(14)

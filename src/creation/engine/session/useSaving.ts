@@ -125,6 +125,8 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     const orderedId = (await findOrderedHere(fresh)) ?? (await findOrderedElsewhere(fresh))
     if (!orderedId || !isHere()) return
     adId.value = orderedId
+    // It may be the one whose answer got lost here.
+    creation.value.settle()
     orderedHere().write({ adId: orderedId, at: Date.now() })
   }
 
