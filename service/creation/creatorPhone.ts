@@ -207,6 +207,7 @@ export async function startCreatorPhone(
     address: () => router.currentRoute.value.fullPath,
     stage: () => opened.stage.value,
     failure: () => opened.failure.value,
+    earlier: () => opened.opened.value?.earlier,
     creator: () => {
       if (!creator || opened.stage.value !== 'open')
         throw new Error(`no draft is open: ${opened.stage.value}`)

@@ -77,6 +77,26 @@ it('goes on with another size of a finished ad once something was changed in it'
   expect(work().draft.value).toMatchObject({ ratio: '16:9', theme: 'Crab curry' })
 })
 
+it('offers the next version that was begun before somebody else made one', async () => {
+  const address = '/create/template?adId=127'
+  const beginNext = async (theme: string) => {
+    await phone.reload(address)
+    phone.creator().versions.adjust()
+    work().draft.value.theme = theme
+    await phone.settle()
+  }
+  await phone.open(address)
+  await beginNext('Lunch')
+  await work().save()
+  const newer = `/create/template?adId=${work().adId.value}`
+  await beginNext('Crab curry')
+  await phone.reload(newer)
+  expect(work().draft.value.theme).toBe('Lunch')
+  phone.earlier()?.open()
+  await phone.settle()
+  expect(work().draft.value.theme).toBe('Crab curry')
+})
+
 it('keeps what was typed when its store has been deleted since', async () => {
   const store = await phone.elsewhere<Store>('POST /stores', shopNamed('Stall'))
   await phone.open(`/create/template?storeId=${store.id}`)

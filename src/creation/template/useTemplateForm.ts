@@ -119,6 +119,7 @@ export function useTemplateForm(opened: DraftOnPage) {
     template,
     notice,
     unfinishedSince,
+    earlier: opened.earlier,
     backdrop,
     isReadingFiles,
     blockers,

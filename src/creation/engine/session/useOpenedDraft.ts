@@ -24,6 +24,8 @@ export interface DraftOnPage extends OpenedDraft {
   draftId: Ref<string>
   /** When the merchant left it unfinished, for one that was opened in place of a new one. */
   unfinishedSince?: number
+  /** What the merchant left unfinished on an earlier version of the ad, before somebody made this one. */
+  earlier?: { keptAt: number; open: () => void }
   /** The merchant comes from the canvas to change what its ad was made of, and not to see that ad once more. */
   isToChange?: boolean
 }
@@ -53,7 +55,9 @@ export function useOpenedDraft(rules: NewDraft) {
     const named = draftIdIn(query)
     const { method } = rules
     const isNamed = query.draft || characterId || (method === 'ai' && query.conv)
-    const unfinished = isNamed ? null : unfinishedDraft(user.userInfo?.id, { ...wanted, key, method })
+    const unfinishedOn = (adId: number) =>
+      unfinishedDraft(user.userInfo?.id, { ...wanted, adId, key, method })
+    const unfinished = isNamed ? null : unfinishedOn(wanted.adId)
     draftId = ref(unfinished?.draftId ?? (named || newRequestId()))
     // A finished ad's next version has none of its own yet.
     const ownId = unfinished?.adId ?? wanted.adId
@@ -79,8 +83,10 @@ export function useOpenedDraft(rules: NewDraft) {
       if (!isCurrent()) return
       if (found && found.draft.method !== rules.method) return await moveOn(found)
       const isToChange = !query.draft && adOnCanvasBefore() !== null
+      const earlier = found?.saved?.ancestors.flatMap(({ id }) => unfinishedOn(id) ?? []).at(-1)
       opened.value = found && {
         ...{ ...found, draftId, isToChange },
+        earlier: earlier && { keptAt: earlier.keptAt, open: () => openKept(earlier.draftId) },
         unfinishedSince: adId ? 0 : unfinished?.keptAt,
       }
       stage.value = found ? 'open' : 'unsupported'
@@ -91,6 +97,8 @@ export function useOpenedDraft(rules: NewDraft) {
       stage.value = 'failed'
     }
   }
+
+  const openKept = (draft: string) => void writeQuery(({ adId: _, ...query }) => ({ ...query, draft }))
 
   /** To the page that such drafts are made on. */
   async function moveOn({ adId, draft }: OpenedDraft): Promise<void> {
