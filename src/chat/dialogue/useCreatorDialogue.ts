@@ -101,7 +101,7 @@ export function useCreatorDialogue(creator: Creator) {
   /** A link to what the ad is to look like, words about it, or a link and then words. */
   function takeReference(): boolean {
     const typed = text.value.trim()
-    const [, link = '', words = ''] = /^(\S+)\s*(.*)$/s.exec(typed) ?? []
+    const [, link = '', words = ''] = /^([^\s，、。；]+)[\s，、。；]*(.*)$/s.exec(typed) ?? []
     const isLink = isValidReferenceLink(link)
     const notes = isLink ? words : typed
     if (!isLink && !draft.value.reference && !state.value.referenceLink)

@@ -1,6 +1,6 @@
 import { reactive, type Ref } from 'vue'
 import type { Ad } from '@/core/api/adRecord'
-import { pickerTime } from '@/core/format/pickerTime'
+import { pickedMoment, pickerTime } from '@/core/format/pickerTime'
 import { trimmed } from '@/core/text/trimmed'
 import { playableMedia } from '@/playback/works/playableMedia'
 import { MAX_TASK_ITEMS } from '@/playback/works/playlist'
@@ -48,6 +48,13 @@ export function useTaskForm(works: Readonly<Ref<readonly Ad[]>>, name: string) {
   /** As if it were opened now. */
   const restart = () => Object.assign(form, { name, ...usualTimes() })
 
+  /** An hour after the start, where no later end was chosen. */
+  function setEnd(): void {
+    form.endMode = 'specified'
+    const start = form.startMode === 'now' ? Date.now() : pickedMoment(form.startAt)
+    if (!(pickedMoment(form.endAt) > start)) form.endAt = pickerTime(start + 60 * MINUTE)
+  }
+
   let usual = USUAL_RULE
 
   /** Keeps what is set for the works that stay, and forgets the others. */
@@ -88,6 +95,7 @@ export function useTaskForm(works: Readonly<Ref<readonly Ad[]>>, name: string) {
 
   return Object.assign(form, {
     restart,
+    setEnd,
     hasImages,
     hasVideos,
     ensureDefaults,
