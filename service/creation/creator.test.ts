@@ -215,6 +215,23 @@ it('makes another size once for two windows, and a draft of its own whenever one
   }
 })
 
+it('saves no second ad of a draft that another window has ordered', async () => {
+  await phone.open('/create/template')
+  await type('Crab curry')
+  const books = await openBooks()
+  const first = phone.creator()
+  const address = phone.address()
+  await openElsewhere(address)
+  await type('Crab curry')
+  first.generation.accepted.value = true
+  void first.generation.generate()
+  await phone.pass(15)
+  await save()
+  await generate()
+  await phone.pass(15)
+  expect([work().adId.value, await books()]).toEqual([first.work.adId.value, { ads: 1, points: 10 }])
+})
+
 it('finds its generation again after a reload', async () => {
   const books = await openBooks()
   await phone.open('/create/template')

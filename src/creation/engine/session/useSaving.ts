@@ -120,9 +120,9 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
   }
 
   /** Another window or phone may have ordered the very same brief, which is not to be paid twice. */
-  async function findOrdered(): Promise<void> {
+  async function findOrdered(isToOrder: boolean): Promise<void> {
     const fresh = forkDraft(plain.value)
-    const orderedId = (await findOrderedHere(fresh)) ?? (await findOrderedElsewhere(fresh))
+    const orderedId = (await findOrderedHere(fresh)) ?? (isToOrder && (await findOrderedElsewhere(fresh)))
     if (!orderedId || !isHere()) return
     adId.value = orderedId
     // It may be the one whose answer got lost here.
@@ -143,8 +143,8 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
 
   /** Rejects when nobody can say that the draft stands in its ad. */
   async function store(isToOrder: boolean): Promise<StoredDraft | null> {
-    if (isToOrder && adId.value) orderedHere().write({ adId: adId.value, at: Date.now() })
-    else if (isToOrder) await findOrdered()
+    if (!adId.value) await findOrdered(isToOrder)
+    else if (isToOrder) orderedHere().write({ adId: adId.value, at: Date.now() })
     if (!isHere()) return null
     if (!adId.value) await create(isToOrder)
     await state.arrival
