@@ -114,15 +114,12 @@ it('lets new words take the place of what the ad said, and asks where a price wo
   expect(changes()).toEqual({ priceText: 'HK$35' })
   help.semantic.accept()
   expect(draft()).toMatchObject({ parentAdId: madeId, requirements: first })
-  expect([talk.question.value, draft().dialogue?.priceText]).toEqual(['', 'HK$35'])
-  await say('Two for HK$60')
-  help.semantic.accept()
   expect([talk.question.value, talk.options.value.map(({ value }) => value)]).toEqual([
     'price',
-    ['Two for HK$60', 'HK$35\nTwo for HK$60'],
+    ['HK$35', 'HK$48\nHK$35'],
   ])
-  await say('Two for HK$60')
-  expect([talk.question.value, draft().dialogue?.priceText]).toEqual(['', 'Two for HK$60'])
+  await say('HK$35')
+  expect([talk.question.value, draft().dialogue?.priceText]).toEqual(['', 'HK$35'])
 
   await say('Change the text to Simmered for hours')
   expect(changes()).toEqual({ content: 'Simmered for hours' })

@@ -131,6 +131,8 @@ export function takeAnswer(
   step: DialogueStep,
   value: string,
 ): string {
+  // What was wished for before gives way to what is settled now.
+  if (step === 'theme' || step === 'content' || step === 'style') delete dialogue.laterWishes
   switch (step) {
     case 'scene':
       return answerScene(draft, dialogue, value)

@@ -60,7 +60,9 @@ export function useCreatorDialogue(creator: Creator) {
   /** Dishes and their prices need no one else to understand them, whatever was asked. */
   function takePrices(): boolean {
     const typed = text.value.trim()
-    if (isLocked.value || !isPriceList(draft.value, typed)) return false
+    // Also of what was picked for this very message.
+    const { items } = answers.effectiveMaterials.value
+    if (isLocked.value || !isPriceList({ ...draft.value, items }, state.value, typed)) return false
     if (question.value === 'price') {
       if (answer(typed)) text.value = ''
       return true

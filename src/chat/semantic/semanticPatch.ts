@@ -116,6 +116,7 @@ function take(
     if (isUnasked && !saysPrices) draft.facts = content
     else changeContent(draft, dialogue, content)
   }
+  if ([theme, content, style].some((text) => text !== undefined)) delete dialogue.laterWishes
   if (theme !== undefined) draft.theme = theme
   if (style !== undefined) draft.style = style
   if (holidayMode !== undefined && draft.scene === 'holiday' && holidayMode !== dialogue.holidayMode) {

@@ -72,3 +72,9 @@ export function parsePastedItems(
   if (filled.length > MAX_ITEMS) return { items: [], problem: 'tooMany' }
   return { items: filled.map((line) => itemOf(line, currency)) }
 }
+
+/** A dish with its price, typed as in a list; null for anything else. */
+export function typedDish(words: string, currency: string): string | null {
+  const [item] = parsePastedItems(words, currency).items
+  return item && item.price.amount !== null ? item.name.toLowerCase() : null
+}

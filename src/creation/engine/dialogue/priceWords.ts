@@ -112,10 +112,3 @@ export const pricesIn = (text: string): string[] => plainWords(text).match(amoun
 
 export const numbersIn = (text: string) =>
   (plainWords(text).match(new RegExp(NUMBER, 'g')) ?? []).map((number) => Number(number.replaceAll(',', '')))
-
-/** What stays the same where only the price is another one. */
-export function wordsAround(text: string): string {
-  const words = plainWords(text).toLowerCase().replace(/\s+/g, '')
-  const around = words.replace(new RegExp(amountWithCurrency, 'gi'), '#')
-  return around === words ? words.replace(/\d+(?:[.,]\d+)*(?=\D*$)/, '#') : around
-}

@@ -3,7 +3,7 @@ import type { CreationItem, ItemPrice } from '../draft/creationItem'
 import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
-import { wordsAround } from './priceWords'
+import { typedDish } from './pastedItems'
 import { linesOf, offersIn, olderPrices, otherLines, pricesInCopy } from './priceTexts'
 
 /**
@@ -118,10 +118,6 @@ function sort(draft: CreationDraft, text: string) {
 
 export const wordsBesidePrices = (draft: CreationDraft, text: string) => sort(draft, text).words.join('\n')
 
-/** Dishes by their names with their prices, and nothing else. */
-export const isPriceList = (draft: CreationDraft, text: string) =>
-  priceReader(draft).dishesIn(text).length > 0 && wordsBesidePrices(draft, text) === ''
-
 const setPrice = ({ price }: CreationItem, amount: number) =>
   itemPriceAmount({ price }) !== amount && Object.assign(price, { mode: 'custom', amount })
 
@@ -144,21 +140,33 @@ function settleDishes(draft: CreationDraft, dialogue: Said): void {
   })
 }
 
-/** The same words with another price take the old one's place, in the copy, too. Gives the lines that are new. */
-function renewWords(draft: CreationDraft, dialogue: Said, lines: string[]): string[] {
-  const { priceText, newPrices } = dialogue
-  const standing = [...linesOf(priceText), ...linesOf(draft.facts)]
-  const renewed = new Map(
-    lines.flatMap((line) => {
-      const old = !standing.includes(line) && standing.find((one) => wordsAround(one) === wordsAround(line))
-      return old ? [[old, line] as const] : []
-    }),
+/** The parts of a list, also where it stands in one line. A comma may part thousands. */
+const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
+
+/**
+ * Of dishes that were typed and not picked, a new price takes the old one's place where that stands. Null where a line says
+ * anything else.
+ */
+function renewed({ facts, currency }: CreationDraft, { priceText }: Said, line: string) {
+  const partsOf = (text: string) => text.match(PARTS) ?? []
+  const standing = new Set(
+    [...partsOf(priceText), ...partsOf(facts)].map((part) => typedDish(part, currency)),
   )
-  const renew = (line: string) => renewed.get(line.trim()) ?? line
-  dialogue.priceText = priceText.split('\n').map(renew).join('\n')
-  draft.facts = draft.facts.split('\n').map(renew).join('\n')
-  if (newPrices) dialogue.newPrices = newPrices.map((said) => said.map(renew))
-  return lines.filter((line) => ![...renewed.values()].includes(line))
+  const now = new Map(partsOf(line).map((part) => [typedDish(part, currency), part.trim()]))
+  if (linesOf(facts).includes(line) || ![...now.keys()].every((dish) => dish && standing.has(dish)))
+    return null
+  const renew = (text: string) =>
+    text.replace(PARTS, (part) =>
+      part.replace(part.trim(), (old) => now.get(typedDish(part, currency)) ?? old),
+    )
+  return { priceText: renew(priceText), facts: renew(facts) }
+}
+
+/** Dishes by their names with their prices, and nothing else. */
+export function isPriceList(draft: CreationDraft, dialogue: Said, text: string): boolean {
+  const { words } = sort(draft, text)
+  const isNamed = words.length > 0 || priceReader(draft).dishesIn(text).length > 0
+  return isNamed && words.every((line) => renewed(draft, dialogue, line))
 }
 
 /** Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. */
@@ -166,7 +174,14 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): v
   const news = otherLines(text, dialogue.priceText)
   settleDishes(draft, dialogue)
   const { prices, words: lines } = sort(draft, news)
-  const words = renewWords(draft, dialogue, lines)
+  const before = dialogue.priceText
+  const words = lines.filter((line) => {
+    const texts = renewed(draft, dialogue, line)
+    if (texts) [dialogue.priceText, draft.facts] = [texts.priceText, texts.facts]
+    return !texts
+  })
+  // Where the merchant is being asked about prices, these are the newest.
+  const again = dialogue.newPrices ? linesOf(otherLines(dialogue.priceText, before)) : []
   const disputed = olderPrices(draft, dialogue).dishes
   const isNew = ([dish, amount]: [CreationItem, number]) =>
     itemPriceAmount(dish) !== amount || disputed.includes(dish.key)
@@ -174,7 +189,7 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): v
   changePrices(draft, () => changed.forEach(([dish, amount]) => setPrice(dish, amount)))
   dialogue.priceText = [...linesOf(dialogue.priceText), ...words].join('\n')
   delete dialogue.priceDraft
-  note(draft, dialogue, [...changed.map(([{ key }]) => key), ...words])
+  note(draft, dialogue, [...changed.map(([{ key }]) => key), ...words, ...again])
   if (dialogue.newPrices) dialogue.priceDecision = 'custom'
   else keepPrices(draft, dialogue)
 }
