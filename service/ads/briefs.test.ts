@@ -10,6 +10,7 @@ it.each([
   ['what was settled', 'in blue', [], 'sky'],
   ['the first words', 'fresh', [], 'ember'],
   ['what was asked for last', 'in blue', ['in green'], 'jade'],
+  ['what was settled after that', 'in blue', ['in green', 'in blue'], 'sky'],
 ])('draws an ad in the colour of %s', (_, style, laterWishes, palette) => {
   const draft = createCreationDraft()
   const requirements = ['A red poster, lemon tea 15', ...laterWishes].join('\n')

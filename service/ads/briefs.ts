@@ -25,8 +25,8 @@ export interface Brief {
   character: string
   /** All that was settled, for its mood and colours. */
   words: string
-  /** What was asked for since, which comes first. */
-  later: string
+  /** What was asked for since, the latest first. */
+  later: string[]
   /** What the merchant said besides; it gives way where it differs. */
   wishes: string
   photo: string
@@ -68,7 +68,7 @@ export function readGenerationBrief(ad: Ad, request: Fields): Brief {
     logo: request.words('storeLogoUrl'),
     character: pictureOf('Character reference'),
     words: linesOf(settled, request.words('overlayText')).join(' '),
-    later,
+    later: linesOf(later).reverse(),
     wishes,
     photo: pictures.find((url) => url.startsWith(MEDIA) && !url.includes('characters')) ?? '',
     itemsPerPage,
@@ -89,7 +89,7 @@ export function readTemplateBrief(ad: Ad, overridePrompt: string): Brief {
     logo: template.words('logoUrl'),
     character: template.records('characterRefs')[0]?.words('url') ?? '',
     words: lines.join(' '),
-    later: '',
+    later: [],
     wishes: '',
     photo: slots.map((slot) => slot.words('imageUrl')).find((url) => url.startsWith(MEDIA)) ?? '',
     itemsPerPage: 0,
@@ -140,7 +140,7 @@ export function postersOf(brief: Brief, ad: Ad, seed: number): Poster[] {
     return {
       width,
       height,
-      ...themeOf(headline, [brief.later, `${names} ${brief.words}`, brief.wishes], variant),
+      ...themeOf(headline, [...brief.later, `${names} ${brief.words}`, brief.wishes], variant),
       brand: cut(brief.brand, 40),
       headline: cut(headline, 80),
       line: cut(termsOf(brief), 160),

@@ -82,7 +82,7 @@ function start(c: Call, ad: Ad, request: Fields, brief: Brief) {
   )
   if (known) return done(c, generationOf(world, known))
 
-  const words = [...brief.lines, brief.words, brief.later, brief.wishes].join('\n')
+  const words = [...brief.lines, brief.words, ...brief.later, brief.wishes].join('\n')
   const cost = costOfBrief(ad, request, brief)
   refuseGeneration(c, words, cost)
   refuseOutdated(c, shownProducts(ad, request), provokedBy(c, words))

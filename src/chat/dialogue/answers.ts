@@ -3,7 +3,7 @@ import type { DialogueState, DialogueStep } from '@/creation/engine/dialogue/dia
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
-import { otherLines, priceChoices, pricesInCopy } from '@/creation/engine/dialogue/priceTexts'
+import { noteLater, otherLines, priceChoices, pricesInCopy } from '@/creation/engine/dialogue/priceTexts'
 import {
   decidePrices,
   dropOlderPrices,
@@ -131,8 +131,7 @@ export function takeAnswer(
   step: DialogueStep,
   value: string,
 ): string {
-  // What was wished for before gives way to what is settled now.
-  if (step === 'theme' || step === 'content' || step === 'style') delete dialogue.laterWishes
+  if (step === 'theme' || step === 'content' || step === 'style') noteLater(dialogue, value)
   switch (step) {
     case 'scene':
       return answerScene(draft, dialogue, value)

@@ -3,7 +3,7 @@ import { createDialogueState, type DialogueState } from '@/creation/engine/dialo
 import { applyPendingMaterials, materialCount } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
-import { otherLines, shownPrices } from '@/creation/engine/dialogue/priceTexts'
+import { noteLater, otherLines, shownPrices } from '@/creation/engine/dialogue/priceTexts'
 import { decidePrices, sayPrices } from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
@@ -116,7 +116,7 @@ function take(
     if (isUnasked && !saysPrices) draft.facts = content
     else changeContent(draft, dialogue, content)
   }
-  if ([theme, content, style].some((text) => text !== undefined)) delete dialogue.laterWishes
+  noteLater(dialogue, theme, content, style)
   if (theme !== undefined) draft.theme = theme
   if (style !== undefined) draft.style = style
   if (holidayMode !== undefined && draft.scene === 'holiday' && holidayMode !== dialogue.holidayMode) {

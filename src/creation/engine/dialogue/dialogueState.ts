@@ -54,7 +54,7 @@ export interface DialogueState {
    */
   newPrices?: string[][]
   omitTiming: boolean
-  /** Lines of the requirements that were said once the brief stood. */
+  /** Lines of what was wished for once the brief stood, and of what was settled after that; the latest ones last. */
   laterWishes?: string[]
   assetsChoice: '' | 'provided' | 'later' | 'none'
   templateTouched: boolean

@@ -76,5 +76,5 @@ export function parsePastedItems(
 /** A dish with its price, typed as in a list; null for anything else. */
 export function typedDish(words: string, currency: string): string | null {
   const [item] = parsePastedItems(words, currency).items
-  return item && item.price.amount !== null ? item.name.toLowerCase() : null
+  return item && item.price.amount !== null ? listed(item.name, item.specification).toLowerCase() : null
 }

@@ -87,9 +87,19 @@ export function pricesInCopy(draft: CreationDraft): string {
   return lines.join('\n')
 }
 
-/** What was asked for once the brief stood, as far as it is still wished. */
-export const laterWishes = ({ requirements, dialogue }: CreationDraft) =>
-  linesOf(requirements).filter((line) => dialogue?.laterWishes?.includes(line))
+/** What was said last, as far as it still stands. */
+export function laterWishes({ requirements, theme, facts, style, dialogue }: CreationDraft): string[] {
+  const standing = [requirements, theme, facts, style].flatMap(linesOf)
+  return dialogue?.laterWishes?.filter((line) => standing.includes(line)) ?? []
+}
+
+/** Of what is settled after wishes for the whole, the draft knows that it came later. */
+export function noteLater(
+  { laterWishes }: Pick<DialogueState, 'laterWishes'>,
+  ...texts: (string | undefined)[]
+): void {
+  laterWishes?.push(...texts.flatMap(linesOf))
+}
 
 /** What the copy, the headline and later wishes ask, where the ad shows other prices or none. */
 export function otherAmounts(draft: CreationDraft): string[] {

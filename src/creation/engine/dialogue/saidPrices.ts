@@ -145,16 +145,14 @@ const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
 
 /**
  * Of dishes that were typed and not picked, a new price takes the old one's place where that stands. Null where a line says
- * anything else.
+ * anything else, or where it may mean one of two.
  */
 function renewed({ facts, currency }: CreationDraft, { priceText }: Said, line: string) {
   const partsOf = (text: string) => text.match(PARTS) ?? []
-  const standing = new Set(
-    [...partsOf(priceText), ...partsOf(facts)].map((part) => typedDish(part, currency)),
-  )
+  const standing = [priceText, facts].flatMap(partsOf).map((part) => typedDish(part, currency))
+  const isClear = (dish: string | null) => dish && standing.filter((one) => one === dish).length === 1
   const now = new Map(partsOf(line).map((part) => [typedDish(part, currency), part.trim()]))
-  if (linesOf(facts).includes(line) || ![...now.keys()].every((dish) => dish && standing.has(dish)))
-    return null
+  if (linesOf(facts).includes(line) || ![...now.keys()].every(isClear)) return null
   const renew = (text: string) =>
     text.replace(PARTS, (part) =>
       part.replace(part.trim(), (old) => now.get(typedDish(part, currency)) ?? old),

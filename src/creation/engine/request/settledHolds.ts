@@ -9,4 +9,4 @@ export const SETTLED_HOLDS =
 
 /** Some was asked for afterwards. */
 export const LATER_HOLDS =
-  'These changes were asked for last. Where they differ from what stands above, they hold, except for prices and dates:'
+  'These changes were asked for last, the latest one at the end. Where they differ from what stands above or from each other, the later one holds, except for prices and dates:'
