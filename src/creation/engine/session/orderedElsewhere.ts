@@ -36,6 +36,9 @@ export async function findOrderedElsewhere(draft: CreationDraft): Promise<number
     const works = await Promise.all(list.filter(mayHide).map(({ id }) => listAdVersions(id)))
     return works.flatMap(({ data }) => data.list).find(isOrdered)?.id ?? null
   }
+  const look = () => within(PATIENCE, find())
   // One answer may get lost; a service that gives none keeps nobody from ordering.
-  return within(PATIENCE, find().catch(find)).catch(() => null)
+  return look()
+    .catch(look)
+    .catch(() => null)
 }
