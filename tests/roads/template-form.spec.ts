@@ -109,6 +109,7 @@ test('words outlive a reload, a step back with a sheet open and a change of mind
   await headline(page).fill('Third words')
   await back(page).click()
   await leave.getByRole('button', { name: 'Leave without saving' }).click()
+  await expect(page).toHaveURL('/templates/image--neutral')
   await page.goForward()
   await expect(headline(page)).toHaveValue('Second words')
 })
