@@ -3,7 +3,9 @@ import type { DialogueState, DialogueStep } from '@/creation/engine/dialogue/dia
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
-import { noteLater, otherLines, priceChoices, pricesInCopy } from '@/creation/engine/dialogue/priceTexts'
+import { noteLater } from '@/creation/engine/dialogue/laterWishes'
+import { priceChoices, pricesInCopy } from '@/creation/engine/dialogue/priceTexts'
+import { otherLines } from '@/creation/engine/dialogue/textLines'
 import {
   decidePrices,
   dropOlderPrices,

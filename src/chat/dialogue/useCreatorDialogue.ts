@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { t } from '@/core/messages/catalog'
 import { priced } from '@/core/text/joined'
-import { linesOf } from '@/creation/engine/dialogue/priceTexts'
+import { linesOf } from '@/creation/engine/dialogue/textLines'
 import { isValidReferenceLink } from '@/creation/engine/dialogue/referenceLink'
 import { isPriceList, sayPrices } from '@/creation/engine/dialogue/saidPrices'
 import { dialogueStepsFor, isPromotion } from '@/creation/engine/dialogue/steps'

@@ -3,26 +3,14 @@ import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import { itemPriceAmount, priceLine } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
+import { laterWishes } from './laterWishes'
+import { linesOf } from './textLines'
 import { priceReader } from './priceLines'
 import { mentionsPrice, numbersIn, pricesIn } from './priceWords'
 
 /** What an ad says of prices: a line for each dish that shows one, and the merchant's own words. */
 
 type Items = readonly CreationItem[]
-
-export const linesOf = (text = '') =>
-  text
-    .split('\n')
-    .map((line) => line.trim())
-    .filter(Boolean)
-
-/** Of a text that is mostly known, the lines that aren't. */
-export function otherLines(text: string, known: string): string {
-  const lines = linesOf(known)
-  return linesOf(text)
-    .filter((line) => !lines.includes(line))
-    .join('\n')
-}
 
 type Shown = Pick<CreationDraft, 'currency' | 'language'> & { items: Items }
 
@@ -85,20 +73,6 @@ export function pricesInCopy(draft: CreationDraft): string {
   const { dishPrices } = priceReader(draft)
   const lines = linesOf(draft.facts).filter((line) => mentionsPrice(line) || dishPrices(line))
   return lines.join('\n')
-}
-
-/** What was said last, as far as it still stands. */
-export function laterWishes({ requirements, theme, facts, style, dialogue }: CreationDraft): string[] {
-  const standing = [requirements, theme, facts, style].flatMap(linesOf)
-  return dialogue?.laterWishes?.filter((line) => standing.includes(line)) ?? []
-}
-
-/** Of what is settled after wishes for the whole, the draft knows that it came later. */
-export function noteLater(
-  { laterWishes }: Pick<DialogueState, 'laterWishes'>,
-  ...texts: (string | undefined)[]
-): void {
-  laterWishes?.push(...texts.flatMap(linesOf))
 }
 
 /** What the copy, the headline and later wishes ask, where the ad shows other prices or none. */

@@ -4,7 +4,8 @@ import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
-import { linesOf, offersIn, olderPrices, otherLines, pricesInCopy } from './priceTexts'
+import { offersIn, olderPrices, pricesInCopy } from './priceTexts'
+import { linesOf, otherLines } from './textLines'
 
 /**
  * What an ad says of prices stands with its dishes or in the merchant's own words. A line that is nothing but dishes and

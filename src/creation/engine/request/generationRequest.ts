@@ -1,6 +1,6 @@
 import type { Store } from '@/core/api/stores'
 import { DEFAULT_IMAGE_MODEL } from '@/generation/imageModels'
-import { laterWishes } from '../dialogue/priceTexts'
+import { laterWishes } from '../dialogue/laterWishes'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import { itemDisplayLines } from '../draft/itemPrices'
