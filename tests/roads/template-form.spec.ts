@@ -114,6 +114,28 @@ test('words outlive a reload, a step back with a sheet open and a change of mind
   await expect(headline(page)).toHaveValue('Second words')
 })
 
+test('who starts again on another store’s unfinished form begins an ad of the store that is chosen now', async ({
+  page,
+  context,
+  shop,
+}) => {
+  const form = '/create/template?key=image--neutral&phone=android'
+  await shop.signedIn(form)
+  await headline(page).fill('Two bowls')
+
+  const next = await context.newPage()
+  await next.goto('/?phone=android')
+  await next.getByRole('button', { name: /Switch store/ }).click()
+  await next.getByRole('option', { name: /Tseung Kwan O/ }).click()
+  await next.goto(form)
+  await expect(headline(next)).toHaveValue('Two bowls')
+  await next.getByRole('button', { name: 'Start again' }).last().click()
+  await next.getByRole('button', { name: 'Discard' }).click()
+  await expect(headline(next)).toHaveValue('')
+  await next.getByRole('button', { name: '+ Add products' }).click()
+  await expect(next.getByRole('dialog').getByRole('button', { name: 'Store' })).toHaveText('Tseung Kwan O')
+})
+
 test('a template’s own character gives way to another one', async ({ page, shop }) => {
   await shop.signedIn('/create/template?key=image--festive')
   await page.getByRole('button', { name: 'More ›' }).click()
