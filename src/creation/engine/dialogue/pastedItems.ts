@@ -1,3 +1,4 @@
+import { CURRENCY_SYMBOLS } from '@/core/format/money'
 import { plainDigits } from '@/core/text/digits'
 import { listed } from '@/core/text/joined'
 import { hasPrice, isValidAdPrice, priceOf } from '@/products/enteredPrice'
@@ -6,7 +7,7 @@ import { MAX_ITEMS } from '../draft/draftOptions'
 import { CURRENCY, currenciesOf, NUMERALS, plainWords, UNIT } from './priceWords'
 
 const FREE = '免[費费]|مجان[اًية]*'
-const AMOUNT = `\\d+(?:[.,،，٫．]\\d{1,3})?|[${NUMERALS}]+(?= ?(?:${CURRENCY}|${UNIT}))|${FREE}`
+const AMOUNT = `\\d{1,3}(?:[,،，٬]\\d{3})+(?:[.٫．]\\d{1,2})?|\\d+(?:[.,،，٫．]\\d{1,3})?|[${NUMERALS}]+(?= ?(?:${CURRENCY}|${UNIT}))|${FREE}`
 
 /** Only what names its currency may follow the name without a blank: "奶茶18元", but "Formula 1". */
 const priceAtEnd = new RegExp(
@@ -37,9 +38,11 @@ export function readPrice(price: string, currency: string): Partial<ItemPrice> |
   if (!hasPrice(entered) || !isValidAdPrice(entered, currency)) return null
   const amount = priceOf(entered)
   const named = currenciesOf(price) ?? [currency]
-  // Whose dollars they are, the merchant confirms.
-  if (named.length === 0) return { amount }
-  return named.includes(currency) ? { mode: 'custom', amount } : null
+  const isBareDollar = named.length === 0
+  // A bare dollar is meant where people pay in dollars. Elsewhere the merchant confirms whose dollars they are.
+  const isMeant = isBareDollar ? CURRENCY_SYMBOLS[currency]?.endsWith('$') : named.includes(currency)
+  if (isMeant) return { mode: 'custom', amount }
+  return isBareDollar ? { amount } : null
 }
 
 /** "1. Milk tea:" */

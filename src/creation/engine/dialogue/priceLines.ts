@@ -1,9 +1,8 @@
-import { CURRENCY_SYMBOLS } from '@/core/format/money'
 import { listed } from '@/core/text/joined'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import { readPrice } from './pastedItems'
-import { hasAmount } from './priceWords'
+import { hasAmount, mentionsPrice, NUMERALS, plainWords } from './priceWords'
 
 /** What one dish costs, or all those of one name. */
 interface DishPrice {
@@ -23,11 +22,11 @@ const formOf = (name: string) =>
 const beforeAmount = /^[\s\p{Cf}·|｜:：,，،、;；؛(（]*(?:[-–—]\s+)?/u
 const afterAmount = /[\s\p{Cf},，،、;；؛.。!！)）]+$/u
 
+const writtenAmount = new RegExp(`\\p{Nd}+(?:[.,٫٬،，．]\\p{Nd}+)*|[${NUMERALS}]+`, 'u')
+
 function readAmount(words: string, currency: string): number | null {
   const price = readPrice(words.replace(beforeAmount, '').replace(afterAmount, ''), currency)
-  // A bare dollar is meant where people pay in dollars.
-  const isMeant = price?.mode || CURRENCY_SYMBOLS[currency]?.endsWith('$')
-  return isMeant ? (price?.amount ?? null) : null
+  return price?.mode ? (price.amount ?? null) : null
 }
 
 /** Reads lines about prices. Dishes are found by their whole names, the longest first: 凍奶茶 is no 奶茶. */
@@ -78,13 +77,15 @@ export function priceReader({
         .words.slice(1)
         .flatMap(
           (words) =>
-            /^[\s·:：–-]*(\d+(?:[.,]\d+)?)(?![\d:：/%％折年月日]|\s*[-–]\s*\d)/.exec(words)?.[1] ?? [],
+            /^[\s·:：–-]*(\d+(?:[.,]\d+)?)(?![\d:：/%％折年月日]|\s*[-–]\s*\d)/.exec(
+              plainWords(words),
+            )?.[1] ?? [],
         ),
-    /** Null where a line says anything else. */
-    dishPrices(line: string): DishPrice[] | null {
+    /** Null where a line says anything else. A bare number beside other lines may be one to call. */
+    dishPrices(line: string, isAll = false): DishPrice[] | null {
       const { words, names } = read(line)
       const dishes = names.map((name) => wholly.get(name) ?? named.get(name) ?? [])
-      if (dishes.length === 0 && items.length === 1) {
+      if (dishes.length === 0 && items.length === 1 && (isAll || mentionsPrice(line))) {
         // Where there is one dish only, it needs no name.
         dishes.push([...items])
         words.unshift('')
@@ -96,6 +97,11 @@ export function priceReader({
         return amount === null ? [] : { dishes: own, amount }
       })
       return prices.length === dishes.length ? prices : null
+    },
+    /** A line that is nothing but a dish and its price, with another amount. */
+    withAmount(line: string, amount: number): string {
+      const price = read(line).words.at(-1) ?? ''
+      return line.slice(0, line.length - price.length) + price.replace(writtenAmount, String(amount))
     },
   }
 }

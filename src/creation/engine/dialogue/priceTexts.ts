@@ -45,19 +45,21 @@ export function olderPrices(
   return { dishes: olderOf(dishes, words), words: olderOf(words, [...words, ...dishes]) }
 }
 
-/** What the ad may say: all of it, or nothing older beside something newer. What differs comes first. */
+/** What the ad may say: all of it, or nothing older beside something newer. What is new comes first, then what differs. */
 export function priceChoices(draft: Shown, dialogue: DialogueState): { newer: string; both: string } {
-  const older = olderPrices(draft, dialogue)
-  const dishes = (belongs: (key: string) => boolean) =>
-    dishLines({ ...draft, items: draft.items.filter(({ key }) => belongs(key)) })
-  const isOlder = (key: string) => older.dishes.includes(key)
-  const isNewer = (key: string) => dialogue.newPrices?.flat().includes(key) ?? false
-  const newer = [
-    ...linesOf(dialogue.priceText).filter((line) => !older.words.includes(line)),
-    ...dishes((key) => !isOlder(key) && isNewer(key)),
-    ...dishes((key) => !isOlder(key) && !isNewer(key)),
+  const { dishes, words } = olderPrices(draft, dialogue)
+  const older = [...dishes, ...words]
+  const fresh = (dialogue.newPrices ?? []).flat().filter((one) => !older.includes(one))
+  const lines = (belongs: (one: string) => boolean) => [
+    ...linesOf(dialogue.priceText).filter(belongs),
+    ...dishLines({ ...draft, items: draft.items.filter(({ key }) => belongs(key)) }),
   ]
-  return { newer: newer.join('\n'), both: [...dishes(isOlder), ...older.words, ...newer].join('\n') }
+  const news = lines((one) => fresh.includes(one))
+  const others = lines((one) => !fresh.includes(one) && !older.includes(one))
+  return {
+    newer: [...news, ...others].join('\n'),
+    both: [...news, ...lines((one) => older.includes(one)), ...others].join('\n'),
+  }
 }
 
 /** What is said without an amount: "buy one, get one free". */

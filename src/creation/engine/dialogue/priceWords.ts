@@ -11,11 +11,12 @@ const currencies: readonly (readonly [words: string, meant: readonly string[]])[
     ([code, symbol = code]) => [escaped(`${code}|${symbol}`), [code]] as const,
   ),
   ['港[币幣元]', ['HKD']],
-  ['人民[币幣]|￥', ['CNY']],
+  ['人民[币幣]|￥|RMB', ['CNY']],
   ['美[元金]', ['USD']],
-  ['درا?هم', ['AED', 'MAD']],
+  ['درا?هم|Dhs', ['AED', 'MAD']],
   ['ريال', ['SAR', 'QAR', 'OMR']],
   ['دينار|دنانير', ['KWD', 'BHD', 'JOD']],
+  ['KD', ['KWD']],
   ['جنيه', ['EGP']],
   [String.raw`\$|dollars?|دولار`, []],
 ]
@@ -62,6 +63,8 @@ const numeralPrice = new RegExp(`([連连]中)?([${NUMERALS}]+)(?=\\s*(?:${CURRE
 export const plainWords = (text: string) =>
   plainDigits(text)
     .replace(/\p{M}|ـ/gu, '')
+    .replace(/٫/g, '.')
+    .replace(/٬/g, ',')
     .replace(numeralPrice, (words, wish: string | undefined, numeral: string) =>
       wish ? words : String(numeralValue(numeral)),
     )
@@ -97,7 +100,7 @@ export function hasOfferRule(text: string): boolean {
   return /\d\s*[折%٪％]/.test(words) || hasOfferWord(words)
 }
 
-const share = /\d+(?:\.\d+)?\s*[折%٪％]|[%٪％]\s*\d+/g
+const share = /\d+(?:\.\d+)?\s*[折%٪％]|[%٪％]\s*\d+|[買买]\s*\d+\s*[送贈赠]\s*\d+|第\s*\d+/g
 
 /** It says how much, and not only how much less. */
 export const hasAmount = (text: string) => /\d/.test(plainWords(text).replace(share, ''))

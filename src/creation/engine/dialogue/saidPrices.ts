@@ -65,17 +65,17 @@ function note(draft: CreationDraft, dialogue: Said, changed: string[]): void {
   else delete dialogue.newPrices
 }
 
-/** Changes prices of dishes. A line of the copy that is nothing but a dish and its old price follows it. */
+/** Changes prices of dishes. A line of the copy that is nothing but a dish and its old price follows it, all others stay. */
 export function changePrices(draft: CreationDraft, change: () => void): void {
   const before = amountsOf(draft.items)
   change()
-  const { dishPrices } = priceReader(draft)
+  const { dishPrices, withAmount } = priceReader(draft)
   const follow = (line: string) => {
-    const [price, ...others] = dishPrices(line) ?? []
+    const [price, ...others] = dishPrices(line, true) ?? []
     const [dish] = price?.dishes ?? []
     const amount = dish ? itemPriceAmount(dish) : null
-    if (!dish || others.length > 0 || amount === null || before.get(dish.key) !== price?.amount) return line
-    return line.replace(/\d+(?:[.,]\d+)*(?=\D*$)/, String(amount))
+    const isOld = dish && before.get(dish.key) === price?.amount && amount !== price?.amount
+    return isOld && amount !== null && others.length === 0 ? withAmount(line, amount) : line
   }
   draft.facts = draft.facts.split('\n').map(follow).join('\n')
 }
@@ -97,12 +97,13 @@ export function changeDishes(draft: CreationDraft, dialogue: Said, change: () =>
 }
 
 /** The prices of a text by dish, and all lines that say anything else. */
-function sort(draft: CreationDraft, text: string) {
+function sort(draft: CreationDraft, text: string, mayBeBare = true) {
   const { dishPrices } = priceReader(draft)
   const said = new Map<Items, number[]>()
   const words: string[] = []
-  for (const line of linesOf(text)) {
-    const prices = dishPrices(line)
+  const lines = linesOf(text)
+  for (const line of lines) {
+    const prices = dishPrices(line, mayBeBare && lines.length === 1)
     if (!prices) words.push(line)
     for (const { dishes, amount } of prices ?? []) said.set(dishes, [...(said.get(dishes) ?? []), amount])
   }
@@ -124,7 +125,7 @@ const setPrice = ({ price }: CreationItem, amount: number) =>
 
 /** Dishes that were picked meanwhile show what was said of them before, or their own prices, unless words stand for all. */
 function settleDishes(draft: CreationDraft, dialogue: Said): void {
-  const { prices, words } = sort(draft, dialogue.priceText)
+  const { prices, words } = sort(draft, dialogue.priceText, draft.items.every(isItemPriceMissing))
   const { hasAmount, about } = priceReader(draft)
   const hidden = draft.items.filter(({ price }) => price.mode === 'hidden')
   const replacing = words.filter(
@@ -168,11 +169,14 @@ export function isPriceList(draft: CreationDraft, dialogue: Said, text: string):
   return isNamed && words.every((line) => renewed(draft, dialogue, line))
 }
 
-/** Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. */
-export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): void {
+/**
+ * Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. The text may hold
+ * more than what was just `said`.
+ */
+export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, said = text): void {
   const news = otherLines(text, dialogue.priceText)
   settleDishes(draft, dialogue)
-  const { prices, words: lines } = sort(draft, news)
+  const { prices, words: lines } = sort(draft, news, linesOf(said).length === 1)
   const before = dialogue.priceText
   const words = lines.filter((line) => {
     const texts = renewed(draft, dialogue, line)
