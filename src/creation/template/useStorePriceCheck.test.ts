@@ -13,10 +13,13 @@ vi.mock('@/products/allProducts', () => ({
   loadProductsByIds: () => Promise.resolve({ products: [wonton], judged: new Set([7]) }),
 }))
 
-it.each<[DialogueState['current'], storeAmount: number, changed: string[]]>([
-  ['price', 49, []],
-  ['', 42, ['Wonton noodles']],
-])('with the question "%s" open, the store asks %d and %j has changed', async (current, amount, changed) => {
+const priceDraft = { mode: 'custom', text: 'Wonton noodles 40', preset: '' } as const
+
+it.each<[Partial<DialogueState>, storeAmount: number, changed: string[]]>([
+  [{ current: 'price' }, 49, []],
+  [{ current: 'price', priceDraft }, 42, ['Wonton noodles']],
+  [{ current: '' }, 42, ['Wonton noodles']],
+])('with %j in the talk, the store asks %d and %j has changed', async (dialogue, amount, changed) => {
   const own = createCreationDraft(11)
   own.items = [createCreationItem({ ...wonton, price: 42 })]
   const draft = ref({ ...own, dialogue: createDialogueState(own) })
@@ -26,7 +29,8 @@ it.each<[DialogueState['current'], storeAmount: number, changed: string[]]>([
   }
   const { changedNames } = useStorePriceCheck(creator as unknown as Creator, () => true)
   await flushPromises()
-  draft.value.dialogue.current = current
+  Object.assign(draft.value.dialogue, dialogue)
   await flushPromises()
   expect([draft.value.items[0]?.price.storeAmount, changedNames.value]).toEqual([amount, changed])
+  expect(draft.value.dialogue).toMatchObject(dialogue)
 })

@@ -24,7 +24,11 @@ export function useStorePriceCheck(
   const renewedNames = ref<string[]>([])
   const checked = shallowRef(nothing())
 
-  const isAsked = computed(() => draft.value.dialogue?.current === 'price')
+  const isAsked = computed(() => {
+    const { current, priceDraft } = draft.value.dialogue ?? {}
+    // What is being typed was filled in with the prices of before.
+    return current === 'price' && !priceDraft
+  })
   const products = computed(() => productLines(draft.value))
   const key = computed(() => {
     if (!isWanted() || !draft.value.storeId || products.value.length === 0) return ''
