@@ -116,7 +116,7 @@ it('lets new words take the place of what the ad said, and asks where a price wo
   expect(draft()).toMatchObject({ parentAdId: madeId, requirements: first })
   expect([talk.question.value, talk.options.value.map(({ value }) => value)]).toEqual([
     'price',
-    ['HK$35', 'HK$48\nHK$35'],
+    ['HK$35', 'HK$35\nHK$48'],
   ])
   await say('HK$35')
   expect([talk.question.value, draft().dialogue?.priceText]).toEqual(['', 'HK$35'])
@@ -130,6 +130,45 @@ it('lets new words take the place of what the ad said, and asks where a price wo
     false,
     `${first}\nMake the headline larger`,
   ])
+})
+
+const advice = (intent: string) => ({ data: { status: 'proposal', intent, patch: null } })
+it.each([
+  ['asks back', { path: '/creator/semantic/understand', answer: { code: 0, ...advice('clarify') } }],
+  ['has ideas', { path: '/creator/semantic/understand', answer: { code: 0, ...advice('consult') } }],
+  ['is switched off', { feature: 'understanding', value: false }],
+])('files no price and no date unasked when the service %s', async (_, change) => {
+  await say('Beef noodles, HK$48, until Sunday, in red')
+  help.semantic.accept()
+  talk.answer('Slow-cooked beef')
+  talk.answer('none')
+  await phone.elsewhere('POST /service/switches', change)
+  const { requirements } = draft()
+  for (const words of ['唔係42，係45', '全部八折', 'Happy hour 4-7pm', 'ends January 5']) {
+    await say(words)
+    expect([help.semantic.reason.value, draft().requirements]).toEqual(['empty', requirements])
+  }
+  await say('Larger letters')
+  expect([help.semantic.active.value, draft().requirements]).toEqual([
+    false,
+    `${requirements}\nLarger letters`,
+  ])
+  await say('45 guests')
+  help.semantic.direct()
+  expect(draft().requirements).toContain('45 guests')
+})
+
+it('takes a typed menu as the answer that it asked for', async () => {
+  talk.start('image')
+  for (const answer of ['menu', 'Noodles']) talk.answer(answer)
+  await say('牛腩麵 $48\n凍奶茶 20')
+  expect([draft().facts, talk.question.value]).toEqual(['牛腩麵 $48\n凍奶茶 20', 'price'])
+})
+
+it('keeps all that is said about a reference', async () => {
+  talk.start('remix')
+  for (const words of ['https://shop.example/poster', 'Its colours', 'and its frame']) await say(words)
+  expect(draft().dialogue?.referenceNotes).toBe('Its colours\nand its frame')
 })
 
 it('says which question is still open after other words were taken', async () => {

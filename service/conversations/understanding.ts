@@ -28,7 +28,7 @@ const hidesPrices =
 const hidesDates =
   /(?:no|hide|without|don['’]?t show).{0,12}(?:date|time)|(?:不要|不展示|唔好|唔使).{0,6}(?:日期|時間|时间)|(?:بدون|دون).{0,6}(?:تاريخ|وقت)/i
 const times =
-  /\b(?:until|till|from|this|next|every|on) (?:\d|mon|tue|wed|thu|fri|sat|sun|week|month|jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec|the)|\d{1,2}月|星期|周[一二三四五六日末]|週|[至到][^ ]{0,6}(?:日|号|號|底)|(?:حتى|من يوم|هذا الأسبوع|نهاية)/i
+  /\b(?:until|till|from|this|next|every|on) (?:\d|mon|tue|wed|thu|fri|sat|sun|week|month|jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec|the)|\d{1,2} ?月|星期|周[一二三四五六日末]|週|[至到][^ ]{0,6}(?:日|号|號|底)|(?:حتى|من يوم|هذا الأسبوع|نهاية)/i
 const prices =
   /(?:HK\$|US\$|[$¥￥]) ?\d|\d ?(?:HKD|元|蚊|塊|块|ريال|درهم|دولار)|\bfor (?:\d|one\b)|\bfree\b|\d ?[%٪折]|half price|buy .+ get|[買买].+送|半[價价]|免[費费]|مجان|نصف السعر|بـ? ?\d/i
 const looks =

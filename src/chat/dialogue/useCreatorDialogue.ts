@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { t } from '@/core/messages/catalog'
 import { priced } from '@/core/text/joined'
 import { linesOf } from '@/creation/engine/dialogue/textLines'
+import { typedDish } from '@/creation/engine/dialogue/pastedItems'
 import { isValidReferenceLink } from '@/creation/engine/dialogue/referenceLink'
 import { isPriceList, sayPrices } from '@/creation/engine/dialogue/saidPrices'
 import { dialogueStepsFor, isPromotion } from '@/creation/engine/dialogue/steps'
@@ -75,6 +76,16 @@ export function useCreatorDialogue(creator: Creator) {
     return true
   }
 
+  /** So it was asked for: dishes with their prices, each on its line. */
+  function takeMenu(): boolean {
+    const typed = text.value.trim()
+    const { scene, currency } = draft.value
+    const isMenu = scene === 'menu' && linesOf(typed).every((line) => typedDish(line, currency))
+    if (isLocked.value || !isMenu) return false
+    if (answer(typed)) text.value = ''
+    return true
+  }
+
   /** What is said to a finished ad begins its next version. */
   function beginChange(): void {
     editing.backToBrief()
@@ -85,6 +96,7 @@ export function useCreatorDialogue(creator: Creator) {
   function readReply(): boolean {
     const isAsking = media.value.length === 0 && !isEmpty.value && step.value !== 'review'
     const read = readTypedReply(text.value, isAsking ? question.value : '', options.value)
+    if (!read && isAsking && question.value === 'content') return takeMenu()
     if (!read) return (!isAsking || question.value === 'price') && takePrices()
     issue.value = ''
     reply.value = ''
@@ -113,7 +125,7 @@ export function useCreatorDialogue(creator: Creator) {
       own.referenceLink = link
       draft.value.reference = ''
     }
-    if (notes) own.referenceNotes = notes
+    own.referenceNotes = withRequirement(own.referenceNotes, notes)
     record(typed, commitMaterials() ?? {})
     text.value = ''
     issue.value = ''

@@ -10,6 +10,7 @@ function draftWith(fields: Partial<CreationDraft>, answers: Partial<DialogueStat
   return { ...draft, dialogue: { ...createDialogueState(draft), ...answers } }
 }
 const bowl = { ...createCreationItem(), name: 'Bowl' }
+const pricedBowl = { ...bowl, price: { mode: 'custom', amount: 48, storeAmount: null } as const }
 
 type Case = [
   what: string,
@@ -34,6 +35,18 @@ it.each<Case>([
     draftWith({}),
     { priceText: 'half price' },
     { priceMode: 'custom', priceText: 'half price' },
+  ],
+  [
+    'takes an offer out, and says what is left',
+    draftWith({ items: [pricedBowl] }, { priceDecision: 'custom', priceText: 'Egg $5\nBuy one get one' }),
+    { priceText: 'Buy one get one' },
+    { priceText: 'Bowl · HK$48\nBuy one get one' },
+  ],
+  [
+    'takes the only offer out',
+    draftWith({ items: [pricedBowl] }, { priceDecision: 'custom', priceText: 'Egg $5' }),
+    { priceMode: 'custom', priceText: '' },
+    { priceMode: 'content', priceText: 'Bowl · HK$48' },
   ],
   [
     'asks again for what another purpose leaves open',

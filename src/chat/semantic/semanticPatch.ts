@@ -76,10 +76,11 @@ function takePrices(
   draft: CreationDraft,
   dialogue: DialogueState,
   { priceMode, priceText }: SemanticPatch,
+  said: string,
 ): void {
-  const mode = priceMode ?? (priceText ? 'custom' : undefined)
-  const isCleared = mode === '' || (mode === undefined && priceText === '')
-  if (isCleared) {
+  const mode = priceMode ?? (priceText === undefined ? undefined : 'custom')
+  const leavesNothing = mode === 'custom' && priceText === '' && !shownPrices(draft)
+  if (mode === '' || leavesNothing) {
     decidePrices(draft, dialogue, 'items')
     return void Object.assign(dialogue, { priceDecision: '', priceText: '' })
   }
@@ -90,8 +91,11 @@ function takePrices(
     const hasAll = draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)
     if (hasAll) decidePrices(draft, dialogue, mode)
   } else if (mode === 'custom') {
-    const said = priceText ?? dialogue.priceText
-    if (!priceWordsProblem(draft, said)) sayPrices(draft, dialogue, said)
+    const text = priceText ?? dialogue.priceText
+    const isLess = text !== dialogue.priceText && !otherLines(text, dialogue.priceText)
+    if (isLess) dialogue.priceText = text
+    else if (priceWordsProblem(draft, text)) return
+    sayPrices(draft, dialogue, text, said)
   }
 }
 
@@ -133,7 +137,7 @@ function take(
     draft.timing = timing
     dialogue.omitTiming = timing === '' && leavesTimeOff.some((words) => words.test(said))
   }
-  takePrices(draft, dialogue, patch)
+  takePrices(draft, dialogue, patch, said)
   if (assetsChoice !== undefined && (assetsChoice !== 'provided' || materialCount(draft) > 0))
     dialogue.assetsChoice = assetsChoice as DialogueState['assetsChoice']
 }
@@ -147,14 +151,11 @@ function briefOf(draft: CreationDraft): Record<SemanticField, string> {
   }
 }
 
-/** Of many prices, those that differ. */
+/** Of many prices, those that differ; where some only go, what is left. */
 function changeOf(field: SemanticField, before: string, after: string): SemanticChange {
-  const isList = field === 'priceText'
-  return {
-    field,
-    before: isList ? otherLines(before, after) : before,
-    after: isList ? otherLines(after, before) : after,
-  }
+  if (field !== 'priceText') return { field, before, after }
+  const gone = otherLines(before, after)
+  return { field, before: gone, after: otherLines(after, before) || (gone && after) }
 }
 
 /** The draft with what the service proposes, or why nothing can be made of it. */

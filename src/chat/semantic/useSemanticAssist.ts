@@ -27,6 +27,8 @@ interface Talk {
   step: () => SemanticStep
   /** Takes the text as the answer to the open question. */
   direct: () => void
+  /** Words that nobody has understood may be taken as they are. */
+  mayBeDirect: () => boolean
   context: (step: SemanticStep) => SemanticContext
   /** Shows ideas or a question back. False when there is nothing to show. */
   advise: (answer: SemanticAnswer, text: string, step: SemanticStep) => boolean
@@ -79,6 +81,9 @@ export function useSemanticAssist({ work }: Creator, talk: Talk) {
     talk.direct()
   }
 
+  /** Nobody reads the words. */
+  const goWithout = () => (talk.mayBeDirect() ? direct() : fail('empty'))
+
   const isIdle = () => !isLocked.value && phase.value !== 'waiting' && talk.text().trim() !== ''
 
   /** False where the merchant has yet to say whether AI may read along. */
@@ -87,7 +92,7 @@ export function useSemanticAssist({ work }: Creator, talk: Talk) {
     const own = turn
     const isAllowed = await ensureAIConsent('assist')
     if (turn !== own) return false
-    if (!isAllowed && isAIConsentOff()) direct()
+    if (!isAllowed && isAIConsentOff()) goWithout()
     return isAllowed && isIdle()
   }
 
@@ -124,7 +129,7 @@ export function useSemanticAssist({ work }: Creator, talk: Talk) {
     const found = await getSemanticStatus(signal)
     if (!isCurrent()) return
     status.value = found
-    if (found?.enabled === false && !again) return direct()
+    if (found?.enabled === false && !again) return goWithout()
     if (text.length > MAX_REQUIREMENTS) return fail('tooLong')
     if (!found?.enabled || !found.available) return fail('failed')
 

@@ -1,5 +1,6 @@
 import { t } from '@/core/messages/catalog'
 import type { DialogueAdvice, DialogueStep } from '@/creation/engine/dialogue/dialogueState'
+import { hasPriceRule } from '@/creation/engine/dialogue/priceWords'
 import { dropSentMaterials } from '@/creation/engine/dialogue/pendingMaterials'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
@@ -36,6 +37,8 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
     !isResult() && work.step.value === 'intent' && !question.value && !state.value.sceneConfirmed
   /** Nothing is asked: the words change a finished ad, or a whole brief. */
   const isAdjusting = () => isResult() || (work.step.value === 'review' && !question.value)
+  /** A wish changes no price and no date, so words about these are none unless the merchant wants it. */
+  const mayBeDirect = () => !isAdjusting() || !hasPriceRule(text.value)
   const step = (): SemanticStep =>
     isResult() || question.value === '' || question.value === 'reference' ? 'welcome' : question.value
 
@@ -96,6 +99,7 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
 
   function advise(answer: SemanticAnswer, said: string, asked: SemanticStep): boolean {
     if (isLocked.value) return false
+    if (!mayBeDirect()) return false
     if (isAdjusting()) {
       // What changes no answer is a wish of its own.
       talk.send()
@@ -160,7 +164,7 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
   }
 
   const semantic = useSemanticAssist(creator, {
-    ...{ text: () => text.value, eligible, step, direct: talk.send, context, advise, commit },
+    ...{ text: () => text.value, eligible, step, direct: talk.send, mayBeDirect, context, advise, commit },
   })
 
   /** What the phone reads by itself needs no help, nor do materials without words. */
