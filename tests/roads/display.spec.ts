@@ -52,6 +52,7 @@ test('a display is let go once nothing plays on it, and its name is typed', asyn
   await expect(sheet).toBeHidden()
 
   await page.getByRole('button', { name: 'Unbind device' }).click()
+  await expect(sheet.getByRole('textbox')).toBeFocused()
   await page.waitForTimeout(500)
   await sheet.getByRole('textbox').fill('back wall')
   await sheet.getByRole('button', { name: 'Confirm unbind' }).click()

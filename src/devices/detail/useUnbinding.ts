@@ -49,15 +49,14 @@ export function useUnbinding({ id, device, reading, act, refresh }: DeviceRecord
 
   async function check(): Promise<void> {
     if (!device.value) return
-    await act(async (isCurrent) => {
+    const verdict = await act(async (isCurrent) => {
       Object.assign(state, { isChecking: true, hasCheckFailed: false })
-      const verdict = await getUnbindCheck(id).then(
-        ({ data }) => readUnbindCheck(data),
-        readUnbindCheckFailure,
-      )
+      const found = await getUnbindCheck(id).then(({ data }) => readUnbindCheck(data), readUnbindCheckFailure)
       state.isChecking = false
-      if (isCurrent()) take(verdict)
+      return isCurrent() ? found : undefined
     })
+    // Only now its sheet can take the focus.
+    if (verdict) take(verdict)
     void refresh()
   }
 
