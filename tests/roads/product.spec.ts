@@ -79,3 +79,39 @@ test('an AI photo whose answer is lost is made once, found after a reload, and o
   await expect(name(page)).toHaveValue('Iced lemon tea')
   await expect(tiles(page)).toHaveCount(before + 1)
 })
+
+test('a new price and photo outlive the session that ended at their save', async ({
+  page,
+  request,
+  shop,
+}) => {
+  await shop.signedIn('/product/318')
+  const price = page.getByLabel('Price', { exact: true })
+  await expect(tiles(page)).toHaveCount(2)
+  await page
+    .locator('input[type=file]')
+    .first()
+    .setInputFiles(await pictures('gold'))
+  await expect(tiles(page)).toHaveCount(3)
+  await price.fill('33')
+
+  const account = { username: 'mei.noodles', password: 'sovella-demo-1' }
+  await request.post('/api/v1/auth/login', { data: account })
+  await page.getByRole('button', { name: 'Save product' }).click()
+  await page.getByText('signed in on another device').waitFor()
+  // A second tap within 400 ms counts as a slip of the finger.
+  await page.waitForTimeout(500)
+  await page.getByRole('button', { name: 'Sign in with username and password' }).click()
+  await page.getByLabel('Email or username').fill(account.username)
+  await page.getByLabel('Password', { exact: true }).fill(account.password)
+  await page.getByRole('button', { name: 'Log in' }).click()
+  await expect(page.getByText(/^Unsaved changes/)).toBeVisible()
+  await expect(tiles(page)).toHaveCount(3)
+
+  await page.getByRole('button', { name: 'Save product' }).click()
+  await expect(page).toHaveURL(/\/products/)
+  await page.goto('/product/318')
+  await expect(price).toHaveValue('33')
+  await expect(tiles(page)).toHaveCount(3)
+  await expect(page.getByText(/^Unsaved changes/)).toBeHidden()
+})

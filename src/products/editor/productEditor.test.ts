@@ -8,6 +8,7 @@ import { ApiError } from '@/core/http/errors'
 import { messageCatalog, t } from '@/core/messages/catalog'
 import { useSourceBack } from '@/core/navigation/sourceBack'
 import { signInAs } from '@/core/stores/signInAs'
+import { useUserStore } from '@/core/stores/user'
 import { getGenerationTask } from '@/generation/api'
 import {
   createProduct,
@@ -56,7 +57,7 @@ beforeEach(() => {
   signInAs(1)
   vi.mocked(listStores).mockResolvedValue(answer({ list: stores, total: 2 }))
   vi.mocked(listStoreCategories).mockResolvedValue(answer([{ id: 3, storeId: 11, name: 'Drinks' }]))
-  vi.mocked(getProduct).mockImplementation(async () => answer(stored))
+  vi.mocked(getProduct).mockImplementation(async (id) => answer({ ...stored, id }))
   vi.mocked(createProduct).mockImplementation(async ({ requestId: _, ...product }) =>
     answer((stored = { ...product, id: 5, updatedAt: 'v1' })),
   )
@@ -189,6 +190,50 @@ it.each<[string, (editor: Opened) => unknown, string]>([
   await flushPromises()
   expect((await open('/product/create?storeId=12')).form.value.name).toBe('')
   expect((await open('/product/create?storeId=11')).form.value.name).toBe(kept)
+})
+
+it.each<[string, (editor: Opened) => unknown, string]>([
+  ['waits until it is opened again', () => {}, '24'],
+  ['is gone once they begin anew', ({ restart }) => restart(), '22'],
+  ['is gone once it is saved', ({ save }) => save(), '24'],
+  ['is known to be saved, though nobody heard the answer', () => (stored = { ...tea, price: 24 }), '24'],
+  [
+    'is gone once they leave without it',
+    async ({ router, leave }) => {
+      await router.push('/devices')
+      leave()
+    },
+    '22',
+  ],
+  ['is no concern of another merchant', () => signInAs(2), '22'],
+])('what is changed of a product %s', async (state, act, price) => {
+  const editor = await open('/product/5')
+  editor.form.value.price = '24'
+  await flushPromises()
+  expect((await open('/product/6')).dirty.value).toBe(false)
+
+  const reopened = await open('/product/5')
+  expect([String(reopened.form.value.price), reopened.unfinishedSince.value > 0]).toEqual(['24', true])
+  await act(reopened)
+  await flushPromises()
+  const last = await open('/product/5')
+  expect([String(last.form.value.price), last.dirty.value]).toEqual([price, state.startsWith('waits')])
+})
+
+it('asks about what a colleague has saved since a session ended on changes', async () => {
+  const editor = await open('/product/5')
+  editor.form.value.price = '24'
+  editor.form.value.media = [photo, { type: 'image', url: '/iced.png' }]
+  await flushPromises()
+  useUserStore().logout()
+  await flushPromises()
+  stored = { ...tea, description: 'Pressed when you order.', updatedAt: 'v2' }
+
+  signInAs(1)
+  const reopened = await open('/product/5')
+  expect([await reopened.save(), reopened.conflict.value?.latest]).toEqual([false, stored])
+  await reopened.keepMine()
+  expect(stored).toMatchObject({ price: 24, description: 'Pressed when you order.', media: { length: 2 } })
 })
 
 it('finds the product that it has made, though the answer was lost and the repeat is refused', async () => {

@@ -8,13 +8,16 @@ import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { getProduct, isProductNotFound } from '../api'
 import type { Product } from '../productRecord'
-import { emptyProductForm, type ProductForm } from './form/productForm'
+import { isStoredAsSent } from './editorRules'
+import { emptyProductForm, formToPayload, usesPortions, type ProductForm } from './form/productForm'
 import { templateTypeForIndustry } from './form/productTypes'
 import { unfinishedProducts, type NewProduct } from './newProduct'
 import { imageJobOf } from './photo/imageJob'
+import { changesOf, type ProductChanges } from './productChanges'
 
 /** A product of the merchant's, or the beginning of a new one. */
-export type OpenedProduct = { stored: Product } | { blank: ProductForm; unfinished?: NewProduct }
+export type OpenedProduct =
+  { stored: Product; changes?: ProductChanges } | { blank: ProductForm; unfinished?: NewProduct }
 export type ProductOpening = ReturnType<typeof useOpenedProduct>
 
 /** What the page's address leads to. An editor stands on the page only while something is open. */
@@ -41,7 +44,7 @@ export function useOpenedProduct() {
       if (!isCurrent()) return
       if (context.storesError) throw context.storesFailure
       const found: OpenedProduct =
-        route.params.id === undefined ? await newOne(isCurrent) : { stored: await read(openedId) }
+        route.params.id === undefined ? await newOne(isCurrent) : await read(openedId)
       if (!isCurrent()) return
       const { storeId } = 'stored' in found ? found.stored : found.blank
       if (storeId) context.selectStore(storeId)
@@ -57,11 +60,18 @@ export function useOpenedProduct() {
 
   const ownStore = (id: number) => context.stores.find((store) => store.id === id)
 
-  async function read(id: number): Promise<Product> {
+  async function read(id: number): Promise<OpenedProduct> {
     if (!isId(id)) throw new Error('no product has this address')
+    const kept = changesOf(user.userInfo?.id, id)
     const { data } = await getProduct(id, { silent: true })
     if (data.id !== id || !ownStore(data.storeId)) throw new Error('another product')
-    return data
+    const changes = kept.read()
+    if (!changes) return { stored: data }
+    const { form, base } = changes
+    // They may have been saved without an answer.
+    if (!isStoredAsSent(formToPayload(form, usesPortions(form)), data)) return { stored: base, changes }
+    kept.remove()
+    return { stored: data }
   }
 
   async function newOne(isCurrent: () => boolean): Promise<OpenedProduct> {
@@ -91,6 +101,7 @@ export function useOpenedProduct() {
   /** The product is gone for good, and nobody waits for a photo of it. */
   function markMissing(): void {
     imageJobOf(user.userInfo?.id, openedId).remove()
+    changesOf(user.userInfo?.id, openedId).remove()
     stage.value = 'missing'
   }
 

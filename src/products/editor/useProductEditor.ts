@@ -18,6 +18,7 @@ import { useProductForm } from './form/useProductForm'
 import { PRODUCT_MEDIA_MAX } from './media/mediaFiles'
 import { newProduct } from './newProduct'
 import { useProductImage } from './photo/useProductImage'
+import { changesOf } from './productChanges'
 import { useConflict } from './useConflict'
 import type { ProductOpening } from './useOpenedProduct'
 import { useSaving } from './useSaving'
@@ -40,10 +41,10 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
   const deleting = ref(false)
 
   const opened = opening.opened.value
-  const unfinished = 'blank' in opened ? opened.unfinished : undefined
-  const draft = unfinished ?? newProduct(user.userInfo?.id)
+  const ownerId = user.userInfo?.id
+  const draft = ('blank' in opened && opened.unfinished) || newProduct(ownerId)
   const record = useProductForm(opened)
-  const { form, usePortions, savedId, revision, setType, togglePortions } = record
+  const { form, usePortions, saved, savedId, revision, setType, togglePortions } = record
   const sending = useSending(record, draft)
   const begin = latestWins()
   const visit: EditorVisit = { record, sending, error, isHere: begin(), markMissing }
@@ -59,13 +60,18 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     () => Promise.all([context.loadStores(true, silent), categories.load()]),
   )
   if (sending.mayStand.value) error.value = t('prod.saveUnconfirmed')
-  // Saved for the first time, it is kept by the service.
-  function keep(): void {
-    if (savedId.value) return
-    if (record.isChanged.value) draft.keep(form.value)
-    else draft.end()
+  const changes = () => changesOf(ownerId, savedId.value)
+  /** It is saved, or given up. */
+  function forget(): void {
+    draft.end()
+    changes().remove()
   }
-  watch([form, record.isChanged], keep, { deep: true })
+  function keep(): void {
+    if (!record.isChanged.value) forget()
+    else if (!saved.value) draft.keep(form.value)
+    else changes().write({ form: form.value, base: saved.value, keptAt: Date.now() })
+  }
+  watch([form, record.isChanged, saved], keep, { deep: true })
   void categories.load()
 
   /** What the merchant has to wait for before anything else, even before leaving. */
@@ -89,7 +95,7 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     isKeptFor: ({ path }) => savedId.value > 0 && path === `/product/${savedId.value}`,
     release() {
       record.settle()
-      draft.end()
+      forget()
       uploading.value = false
     },
   })
@@ -215,13 +221,13 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     return visit.isHere()
   }
 
-  /** With an empty form, as if nothing had been typed. */
+  /** As if nothing had been typed. */
   function restart(): void {
-    draft.end()
+    forget()
     void opening.load()
   }
 
-  const { isChanged: dirty } = record
+  const { isChanged: dirty, unfinishedSince } = record
   const { saving, problems: fieldErrors } = saves
   const { conflict, conflictError, conflictMedia, resolving } = conflicts
   const { isAdmin, genModel, generating } = photo
@@ -235,8 +241,6 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     conflicts: { conflict, conflictError, conflictMedia, resolving, keepMine, loadLatest, dismissConflict },
     photo: { isAdmin, genModel, generating, generateImage },
     leaving,
-    ...{ error, busy, locked, uploading, remove, restart },
-    /** When it was typed, for a product that was left before it was saved. */
-    unfinishedSince: computed(() => (savedId.value ? 0 : (unfinished?.kept?.keptAt ?? 0))),
+    ...{ error, busy, locked, uploading, unfinishedSince, remove, restart },
   }
 }

@@ -10,11 +10,13 @@ export type ProductFormState = ReturnType<typeof useProductForm>
 export function useProductForm(opened: OpenedProduct) {
   const form = ref('blank' in opened ? opened.blank : emptyProductForm())
   const usePortions = ref(false)
+  /** As the service had it when it was last read or saved. */
+  const saved = shallowRef<Product | null>(null)
   /** 0 until the product is saved for the first time. */
-  const savedId = ref(0)
-  const savedForm = shallowRef<ProductForm | null>(null)
+  const savedId = computed(() => saved.value?.id ?? 0)
+  const savedForm = computed(() => saved.value && productToForm(saved.value))
   /** Goes back to the service with a save, so that nobody else's is overwritten. */
-  const version = ref('')
+  const version = computed(() => saved.value?.updatedAt ?? '')
   /** Counts the forms that took the place of another: what is shown of one starts afresh with each. */
   const revision = ref(0)
 
@@ -36,11 +38,7 @@ export function useProductForm(opened: OpenedProduct) {
   }
 
   /** Notes what the service holds, whatever stands in the form. */
-  function remember(product: Product): void {
-    savedId.value = product.id
-    savedForm.value = productToForm(product)
-    version.value = product.updatedAt ?? ''
-  }
+  const remember = (product: Product) => void (saved.value = product)
 
   function apply(product: Product): void {
     remember(product)
@@ -77,16 +75,24 @@ export function useProductForm(opened: OpenedProduct) {
   }
 
   if ('stored' in opened) apply(opened.stored)
-  else if (opened.unfinished?.kept) replace(opened.unfinished.kept.form)
+  const unfinished = 'stored' in opened ? opened.changes : opened.unfinished?.kept
+  if (unfinished) replace(unfinished.form)
+  const savedAtFirst = saved.value
+  /** When it was typed, for what was left before it was saved. */
+  const unfinishedSince = computed(() =>
+    unfinished && isChanged.value && saved.value === savedAtFirst ? unfinished.keptAt : 0,
+  )
 
   return {
     form,
     usePortions,
+    saved,
     savedId,
     savedForm,
     version,
     revision,
     isChanged,
+    unfinishedSince,
     settle,
     replace,
     remember,

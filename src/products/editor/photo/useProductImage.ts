@@ -70,7 +70,7 @@ export function useProductImage({ record, error, isHere, markMissing }: EditorVi
       throw failure
     })
     if (!isCurrent() || product.id !== savedId.value || product.storeId !== form.value.storeId) return
-    if (!isLate.value) record.apply(product)
+    if (!isLate.value && !record.isChanged.value) record.apply(product)
     const { media } = form.value
     const isIn = ({ url: known }: ProductMediaItem) => known === url
     const isFull = media.length >= PRODUCT_MEDIA_MAX && !media.some(isIn)
