@@ -161,8 +161,11 @@ it.each([
 it('takes a typed menu as the answer that it asked for', async () => {
   talk.start('image')
   for (const answer of ['menu', 'Noodles']) talk.answer(answer)
-  await say('牛腩麵 $48\n凍奶茶 20')
-  expect([draft().facts, talk.question.value]).toEqual(['牛腩麵 $48\n凍奶茶 20', 'price'])
+  await say('牛腩麵 48\n凍奶茶 20')
+  expect([draft().facts, talk.question.value]).toEqual(['牛腩麵 48\n凍奶茶 20', 'price'])
+  await say(t('creatorFlow.useContentPrice'))
+  talk.submitPrice()
+  expect([draft().dialogue?.priceDecision, talk.question.value]).toEqual(['content', 'style'])
 })
 
 it('keeps all that is said about a reference', async () => {

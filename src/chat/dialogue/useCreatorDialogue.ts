@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { t } from '@/core/messages/catalog'
 import { priced } from '@/core/text/joined'
 import { linesOf } from '@/creation/engine/dialogue/textLines'
-import { typedDish } from '@/creation/engine/dialogue/pastedItems'
+import { isTypedMenu } from '@/creation/engine/dialogue/pastedItems'
 import { isValidReferenceLink } from '@/creation/engine/dialogue/referenceLink'
 import { isPriceList, sayPrices } from '@/creation/engine/dialogue/saidPrices'
 import { dialogueStepsFor, isPromotion } from '@/creation/engine/dialogue/steps'
@@ -76,12 +76,9 @@ export function useCreatorDialogue(creator: Creator) {
     return true
   }
 
-  /** So it was asked for: dishes with their prices, each on its line. */
   function takeMenu(): boolean {
     const typed = text.value.trim()
-    const { scene, currency } = draft.value
-    const isMenu = scene === 'menu' && linesOf(typed).every((line) => typedDish(line, currency))
-    if (isLocked.value || !isMenu) return false
+    if (isLocked.value || !isTypedMenu(draft.value, typed)) return false
     if (answer(typed)) text.value = ''
     return true
   }

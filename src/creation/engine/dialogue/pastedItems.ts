@@ -2,9 +2,11 @@ import { CURRENCY_SYMBOLS } from '@/core/format/money'
 import { plainDigits } from '@/core/text/digits'
 import { listed } from '@/core/text/joined'
 import { hasPrice, isValidAdPrice, priceOf } from '@/products/enteredPrice'
+import type { CreationDraft } from '../draft/creationDraft'
 import { createCreationItem, type CreationItem, type ItemPrice } from '../draft/creationItem'
 import { MAX_ITEMS } from '../draft/draftOptions'
 import { CURRENCY, currenciesOf, NUMERALS, plainWords, UNIT } from './priceWords'
+import { linesOf } from './textLines'
 
 const FREE = '免[費费]|مجان[اًية]*'
 const AMOUNT = `\\d{1,3}(?:[,،，٬]\\d{3})+(?:[.٫．]\\d{1,2})?|\\d+(?:[.,،，٫．]\\d{1,3})?|[${NUMERALS}]+(?= ?(?:${CURRENCY}|${UNIT}))|${FREE}`
@@ -80,4 +82,10 @@ export function parsePastedItems(
 export function typedDish(words: string, currency: string): string | null {
   const [item] = parsePastedItems(words, currency).items
   return item && item.price.amount !== null ? listed(item.name, item.specification).toLowerCase() : null
+}
+
+/** A menu as the talk asks for it: dishes with their prices, each on its line. */
+export function isTypedMenu({ scene, currency }: CreationDraft, text: string): boolean {
+  const lines = linesOf(text)
+  return scene === 'menu' && lines.length > 0 && lines.every((line) => typedDish(line, currency))
 }

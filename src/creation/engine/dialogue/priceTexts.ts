@@ -5,6 +5,7 @@ import { itemPriceAmount, priceLine } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { laterWishes } from './laterWishes'
 import { linesOf } from './textLines'
+import { isTypedMenu } from './pastedItems'
 import { priceReader } from './priceLines'
 import { mentionsPrice, numbersIn, pricesIn } from './priceWords'
 
@@ -72,6 +73,7 @@ export function offersIn(draft: CreationDraft, words: string): string {
 
 /** The lines of the copy that say a price. Years and times stand in it, too. */
 export function pricesInCopy(draft: CreationDraft): string {
+  if (isTypedMenu(draft, draft.facts)) return draft.facts
   const { dishPrices } = priceReader(draft)
   const lines = linesOf(draft.facts).filter((line) => mentionsPrice(line) || dishPrices(line))
   return lines.join('\n')
