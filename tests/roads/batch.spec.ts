@@ -75,6 +75,26 @@ test('one task goes to all displays or to none', async ({ page, shop }) => {
   expect([await count(page, 'Fresh buns', 23), await count(page, 'Fresh buns', 25)]).toEqual([1, 0])
 })
 
+test('who left a batch at its last step begins at the settings, and sees what it will end', async ({
+  page,
+  shop,
+}) => {
+  const replace = page.getByRole('radio', { name: /^Replace/ })
+  await shop.signedIn('/devices/schedule')
+  await review(page, 'Fresh buns', ['Counter'])
+  await replace.check()
+
+  await page.goto('/devices/schedule')
+  await page.getByLabel('Select device “Counter”').press('Space')
+  await button(page, 'Add ads').click()
+  await expect(page.getByLabel('Task name')).toHaveValue('Fresh buns')
+  await page.waitForTimeout(500)
+  await button(page, 'Next').click()
+  await expect(replace).toBeChecked()
+  await page.reload()
+  await expect(replace).toBeChecked()
+})
+
 for (const [task, breaks] of [
   ['timeout', false],
   ['lost', false],

@@ -77,6 +77,8 @@ const DRAFT: BatchDraft = {
   ...{ stage: 'form', planned: null, choices: {}, batchId: '', pending: null, rejected: null, draft: FORM },
 }
 const kept = () => loadBatchDraft(7, 'd')
+const openRows = ({ displays, planning }: BatchTask) =>
+  displays.list.value.filter(planning.isRowOpen).map(({ id }) => id)
 
 async function open(): Promise<BatchTask> {
   let task: BatchTask | undefined
@@ -163,7 +165,7 @@ describe('a submission without an answer', () => {
     const { submission, batch } = await open()
     expect([submission.isPending.value, batch.stage]).toEqual([true, 'review'])
     await submission.seek()
-    expect([submission.trace.value, kept()?.pending?.body]).toEqual(['sought', sent()[0]])
+    expect([submission.isSought.value, kept()?.pending?.body]).toEqual([true, sent()[0]])
 
     // The merchant has landed elsewhere; the displays have not moved.
     vi.stubEnv('TZ', 'Asia/Tokyo')
@@ -180,11 +182,67 @@ describe('a submission without an answer', () => {
     await submission.confirm()
     vi.setSystemTime(Date.now() + 5 * MINUTE)
     await submission.resubmit()
+    await submission.confirm()
     expect([planning.isTimeRefreshed.value, submission.isPending.value]).toEqual([true, false])
     await submission.confirm()
     const [first, second] = sent()
     expect([first?.durationMinutes, second?.durationMinutes]).toEqual([119, 114])
     expect(second?.batchId).not.toBe(first?.batchId)
+  })
+
+  it.each([
+    ['as it was, stays the same request', 'Tea', true],
+    ['with another name, is another one', 'Coffee', false],
+  ])('is an ordinary batch once the service knows nothing of it, and %s', async (_, name, isSame) => {
+    vi.mocked(createTaskBatch).mockImplementationOnce(loseAnswer)
+    await (await openReviewed()).submission.confirm()
+    const task = await open()
+    task.returnToForm()
+    task.kept.discard()
+    expect(kept()).toMatchObject({ stage: 'review', isDone: false, pending: { body: sent()[0] } })
+
+    vi.setSystemTime(Date.now() + 5 * MINUTE)
+    await task.submission.seek()
+    expect([task.batch.stage, task.problem.text.value]).toEqual(['review', expect.stringContaining('found')])
+    expect(openRows(task)).toEqual([2])
+    task.kept.discard()
+    expect(kept()).toMatchObject({ isDone: true, pending: null })
+
+    task.returnToForm()
+    task.content.form.name = name
+    await task.goOn()
+    await task.submission.confirm()
+    const [first, second] = sent()
+    expect([second?.name, second?.batchId === first?.batchId]).toEqual([name, isSame])
+  })
+})
+
+describe('whoever comes as if to begin anew', () => {
+  const comeAnew = () => {
+    history.replaceState({ isUnfinished: true }, '')
+    return open()
+  }
+  afterEach(() => history.replaceState(null, ''))
+
+  it('begins at the settings, and sees what their choices end', async () => {
+    await openReviewed()
+    const task = await comeAnew()
+    expect([task.batch.stage, task.content.works.value.length]).toEqual(['form', 2])
+    await task.goOn()
+    expect([task.planning.choiceOf(2)?.mode, openRows(task)]).toEqual(['replace', [2]])
+    const again = await open()
+    expect([again.batch.stage, openRows(again)]).toEqual(['review', [2]])
+  })
+
+  it('does so only once it is clear that nothing was published', async () => {
+    vi.mocked(createTaskBatch).mockImplementationOnce(loseAnswer)
+    await (await openReviewed()).submission.confirm()
+    const task = await comeAnew()
+    await task.submission.seek()
+    expect([task.batch.stage, task.submission.isPending.value]).toEqual(['review', true])
+    vi.setSystemTime(Date.now() + 5 * MINUTE)
+    await task.submission.seek()
+    expect([task.batch.stage, task.submission.isPending.value]).toEqual(['form', false])
   })
 })
 

@@ -10,6 +10,7 @@ import type { ConflictMode, TaskPlan } from '../impact/plans'
 import type { Problem } from '../submission/useProblem'
 import type { BatchDraft } from './batchDraft'
 import { batchTargetCategory, type TargetCategory } from './batchTargets'
+import { CATEGORIES } from './categories'
 import {
   carryConflictChoice,
   isConflictChoiceValid,
@@ -47,7 +48,7 @@ export function useBatchPlan({ batch, displays, times, problem, returnToForm }: 
   const timeZone = ref('')
   /** A task that starts at once has got shorter since the merchant looked at it. */
   const isTimeRefreshed = ref(false)
-  /** Rows that the merchant opened or closed; the others open where something is to be decided. */
+  /** Rows that the merchant opened or closed. */
   const opened = ref<Readonly<Record<number, boolean>>>({})
   const { isBusy: isPlanning, run } = useBusy()
   const begin = latestWins()
@@ -60,6 +61,11 @@ export function useBatchPlan({ batch, displays, times, problem, returnToForm }: 
   }
   const categoryOf = ({ id, isOnline }: BatchDisplay): TargetCategory =>
     batchTargetCategory(answers.value.get(id), batch.choices[id], isOnline)
+  /** By itself where something is to be decided. At the review, what a choice ends is seen before the button, too. */
+  function isRowOpen(display: BatchDisplay): boolean {
+    const isChosen = batch.stage === 'review' && choiceOf(display.id) !== undefined
+    return opened.value[display.id] ?? (isChosen || CATEGORIES[categoryOf(display)].isOpen)
+  }
 
   function choose(id: number, mode: ConflictMode): void {
     const plan = planOf(id)
@@ -137,6 +143,7 @@ export function useBatchPlan({ batch, displays, times, problem, returnToForm }: 
     choiceOf,
     categoryOf,
     choose,
+    isRowOpen,
     decideAgain,
     plan,
     refreshTime,

@@ -23,7 +23,7 @@ import type { PendingBatch } from './batchDraft'
 import { batchOnce, findBatch, type BatchAnswer } from './batchOnce'
 import { batchRejectedTargets, rejectedTargetAction, type RejectedTarget } from './batchTargets'
 import { refusedTimes } from './refusedTimes'
-import type { TaskBatch } from './taskBatch'
+import type { BatchSubmission, TaskBatch } from './taskBatch'
 import type { BatchDisplays } from './useBatchDisplays'
 import type { BatchPlanning } from './useBatchPlan'
 import type { KeptBatch } from './useKeptBatch'
@@ -39,11 +39,14 @@ interface Submitting {
   /** When the task plays, asked for now; null when the merchant is back at the settings. */
   checkForm: () => TimingBody | null
   returnToForm: (message: string, field: string) => void
+  /** Nothing came of the submission, and the merchant goes on with the batch. */
+  takeUp: (message: string) => void
 }
 
 /** One submission for all displays, and what became of it. */
 export function useBatchSubmission(page: Submitting) {
-  const { kept, displays, planning, content, coming, problem, exit, checkForm, returnToForm } = page
+  const { kept, displays, planning, content, coming, problem, exit } = page
+  const { checkForm, returnToForm, takeUp } = page
   const { form } = content
   const { batch } = kept
   const router = useRouter()
@@ -56,11 +59,10 @@ export function useBatchSubmission(page: Submitting) {
   /** What is sent for the first time is kept already, and not in doubt yet. */
   const isFirstTry = ref(false)
   const isPending = computed(() => batch.pending !== null && !isFirstTry.value)
-  /**
-   * Where a submission without an answer is. "sought": the merchant asked for it, and as long as it may be on its way,
-   * the page goes on asking. "missing": it never reached the service.
-   */
-  const trace = ref<'unknown' | 'sought' | 'missing'>('unknown')
+  /** The merchant asked for it, and as long as it may be on its way, the page goes on asking. */
+  const isSought = ref(false)
+  /** It never reached the service. */
+  let lost: BatchSubmission | null = null
   /** The service read a repeat and said no, which counts once the first can no longer arrive. */
   let refusal: unknown = null
 
@@ -82,15 +84,23 @@ export function useBatchSubmission(page: Submitting) {
         resolution: planning.choiceOf(deviceId)?.mode ?? ('' as const),
       }))
       const areAllQueued = targets.every(({ resolution }) => resolution === 'queue')
-      const body = {
+      const body = asLost({
         ...planned,
         ...{ batchId: newRequestId(), name: trimmed(form.name), items: form.taskItems(), targets },
-      }
+      })
       batch.batchId = body.batchId
       isFirstTry.value = true
       const endsAt = endsBySetTime && !areAllQueued ? Date.parse(form.endAt) : undefined
       await send({ body, endsAt, timeZone: planning.timeZone.value })
     })
+
+  /** What is sent again unchanged stays the same request, should the first one still turn up. */
+  function asLost(body: BatchSubmission): BatchSubmission {
+    const again = lost && { ...body, batchId: lost.batchId }
+    const isUnchanged = JSON.stringify(again) === JSON.stringify(lost)
+    lost = null
+    return again && isUnchanged ? again : body
+  }
 
   async function send(submission: PendingBatch): Promise<void> {
     const isCurrent = begin()
@@ -111,7 +121,7 @@ export function useBatchSubmission(page: Submitting) {
         return refuse(outcome.error)
       case 'unknown':
         refusal = isClientError(outcome.error) && !isUnread(outcome.error) ? outcome.error : null
-        trace.value = 'unknown'
+        isSought.value = false
         if (refusal) void seek()
     }
   }
@@ -148,47 +158,42 @@ export function useBatchSubmission(page: Submitting) {
     if (batch.planned) await planning.plan(batch.planned, 'strict')
   }
 
-  /** The very same once more. What would play too long by now is planned anew, once the first can no longer arrive. */
-  const resubmit = () =>
-    run(async () => {
-      const { pending } = batch
-      if (!pending) return
-      if (isInTime(pending)) return send(pending)
-      await ask()
-      if (trace.value !== 'missing') return
-      once.settle()
-      const timing = checkForm()
-      if (timing) await planning.refreshTime(timing)
-    })
+  /** The very same once more. What would play too long by now is only sought. */
+  async function resubmit(): Promise<void> {
+    const { pending } = batch
+    if (pending && isInTime(pending)) await run(() => send(pending))
+    else await seek()
+  }
 
   async function ask(): Promise<void> {
     const isCurrent = begin()
     const outcome = await once.ask()
     if (!isCurrent()) return
+    isSought.value = outcome.kind === 'unknown' && !outcome.error
     if (outcome.kind === 'done') return hear(outcome)
     if (outcome.kind === 'unknown') {
-      trace.value = outcome.error ? 'unknown' : 'sought'
       if (outcome.error) problem.note(t('batch.queryFailed'))
       return
     }
-    trace.value = 'missing'
-    if (!refusal) return
+    const { pending } = batch
     once.settle()
-    await refuse(refusal)
+    if (refusal) return refuse(refusal)
+    lost = pending?.body ?? null
+    takeUp(t('batch.notFound'))
   }
 
   const follow = pollWhileSeen(
     async () => {
-      if (isPending.value && trace.value === 'sought' && !isSubmitting.value) await ask()
+      if (isPending.value && isSought.value && !isSubmitting.value) await ask()
     },
     5_000,
-    () => trace.value === 'sought',
+    () => isSought.value,
   )
 
   /** Finds out what became of a submission without an answer. */
   function seek(): Promise<void> {
     problem.clear()
-    trace.value = 'sought'
+    isSought.value = true
     return follow()
   }
 
@@ -205,7 +210,7 @@ export function useBatchSubmission(page: Submitting) {
     }
   }
 
-  return { isSubmitting, isPending, trace, result, confirm, seek, resubmit, reread }
+  return { isSubmitting, isPending, isSought, result, confirm, seek, resubmit, reread }
 }
 
 /** One was deleted, or has nothing to play. */

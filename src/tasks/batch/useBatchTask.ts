@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { comebacks } from '@/core/async/comebacks'
 import { t } from '@/core/messages/catalog'
+import { clearPageState } from '@/core/navigation/pageState'
 import { useContextStore } from '@/core/stores/context'
 import type { TimingBody } from '../form/timing'
 import { useChosenWorks } from '../form/useChosenWorks'
@@ -33,7 +34,7 @@ export function useBatchTask() {
   const planning = useBatchPlan({ batch, displays, times: form, problem, returnToForm })
   const submission = useBatchSubmission({
     ...{ kept, displays, planning, content, coming, problem, exit },
-    ...{ checkForm, returnToForm },
+    ...{ checkForm, returnToForm, takeUp },
   })
 
   const isOpening = ref(true)
@@ -46,14 +47,17 @@ export function useBatchTask() {
     // What was sent is settled at the review, however outdated its times are by now.
     if (submission.isPending.value) return
     batch.stage = 'form'
-    if (message) void problem.show(message, field)
+    const missed = loss
+    loss = null
+    if (missed) void problem.show(missed.text, 'media')
+    else if (message) void problem.show(message, field)
     else problem.clear()
   }
 
   function checkForm(): TimingBody | null {
     const wrong = form.problem()
     const timing = form.timing()
-    if (loss) returnToForm(loss.text, 'media')
+    if (loss) returnToForm()
     else if (wrong) returnToForm(t(wrong.key), wrong.field)
     else if (timing.problem !== undefined) returnToForm(t(timing.problem), timing.field)
     else return timing.body
@@ -65,6 +69,12 @@ export function useBatchTask() {
   const unfinishedSince = ref(
     (history.state as { isUnfinished?: unknown } | null)?.isUnfinished ? (batch.updatedAt ?? 0) : 0,
   )
+
+  /** Nothing came of what was sent: it is an unfinished batch like any other. */
+  function takeUp(message: string): void {
+    if (unfinishedSince.value) returnToForm(message)
+    else problem.note(message)
+  }
 
   /** Nothing of what was left unfinished but the displays. */
   function restart(): void {
@@ -102,7 +112,7 @@ export function useBatchTask() {
   async function open(): Promise<void> {
     const isResult = batch.stage === 'result'
     // The answer may have come when the page was gone.
-    if (isResult || (batch.stage !== 'form' && batch.batchId && !batch.pending)) {
+    if (isResult || (batch.batchId && !batch.pending)) {
       const found = await submission.reread()
       // Only their icons are missing there.
       if (found === 'found') void displays.load()
@@ -112,10 +122,12 @@ export function useBatchTask() {
     }
     const [areDisplaysThere, isComplete] = await Promise.all([displays.load(), readForm()])
     if (!areDisplaysThere) return
-    if (!isComplete && batch.pending) {
+    if (!batch.pending) {
+      if (!isComplete || unfinishedSince.value) batch.stage = 'form'
+    } else if (!isComplete) {
       loss = { text: problem.text.value, selectedIds: saved?.selectedIds ?? [] }
       problem.clear()
-    } else if (!isComplete) batch.stage = 'form'
+    }
     kept.keep()
     if (batch.stage !== 'form' && batch.planned) await planning.plan(batch.planned, 'strict')
   }
@@ -125,13 +137,14 @@ export function useBatchTask() {
     if (isBusy.value || coming.isLoading.value) return
     if (!batch.targets.length) return problem.note(t('batch.noTargets'))
     problem.clear()
-    loss = null
     const { ids } = coming.awaited.value
     if (ids.length && !(await coming.add(ids))) return
     const timing = checkForm()
     if (!timing || !(await planning.plan(timing, 'refresh'))) return
     planning.opened.value = {}
     Object.assign(batch, { rejected: null, stage: 'review' })
+    // A reload leads back to here.
+    clearPageState('isUnfinished')
   }
 
   return {
