@@ -19,8 +19,9 @@ const NOODLES = 101
 const EARLIER_NOODLES = 152
 const DUMPLINGS = 130
 
-/** Plays works on the display that has nothing to do. */
+/** Plays works on the display that has nothing to do, in their own store. */
 async function publish(...adIds: number[]): Promise<number> {
+  await phone.call('POST /service/displays', { id: 25, storeId: 11 })
   const items = adIds.map((adId) => ({ adId, imageSeconds: 10, videoPlays: 1 }))
   const task = await taskBody(call, 25, { startNow: true, openEnded: true }, { name: 'Morning', items })
   return (await call<{ schedule: { id: number } }>('POST /devices/25/tasks', task)).data.schedule.id

@@ -6,7 +6,8 @@ import { oneOf, record, trimmed, whole } from '../core/checks'
 import { mine, own } from '../core/owner'
 import { idText, readQuery } from '../core/query'
 import { isoTime } from '../core/time'
-import { nextId, now, type World } from '../core/world'
+import { now, type World } from '../core/world'
+import { copyAd } from './copies'
 import { newestVersions, NOT_LISTED, ownAd } from './kept'
 import type { Ad } from './records'
 import { liveUsesOf, referencesOf, versionsOf } from './usage'
@@ -25,14 +26,7 @@ const newestFirst = (world: World, ad: Ad) => versionsOf(world, ad).sort((a, b) 
 function useVersion(world: World, ad: Ad): Ad {
   const [newest = ad] = newestFirst(world, ad)
   if (newest.id === ad.id || newest.copyOf === ad.id) return newest
-  const copy: Ad = {
-    ...structuredClone(ad),
-    ...{ id: nextId(world), versionNo: newest.versionNo + 1, copyOf: ad.id },
-    ...{ requestId: '', status: 'draft', publishedAt: null, editVersion: 1 },
-    ...{ createdAt: now(world), updatedAt: now(world) },
-  }
-  world.state.ads.push(copy)
-  return copy
+  return copyAd(world, ad, { versionNo: newest.versionNo + 1 })
 }
 
 function trashed(c: Call): Ad[] {

@@ -23,7 +23,7 @@ export interface Ad {
   updatedAt: number
   publishedAt: number | null
   editVersion: number
-  /** The earlier version that was made the newest again. */
+  /** The earlier version that was made the newest again, or the work of another store. */
   copyOf?: number
   /** When the work went to the recycle bin. */
   deletedAt?: number

@@ -1,10 +1,11 @@
+import { adInStore } from '../ads/copies'
 import { keptAds, ownAd } from '../ads/kept'
 import { playableMediaOf } from '../ads/playableMedia'
 import type { Ad, TaskEntry } from '../ads/records'
 import { refuse, type Call } from '../core/answers'
 import { nextId, now, type World } from '../core/world'
 import { deliveryOf, workOf } from '../displays/playback'
-import type { PlaybackTask } from '../displays/records'
+import type { Display, PlaybackTask } from '../displays/records'
 import type { HeldChange } from './records'
 import type { ChosenItem } from './taskChecks'
 
@@ -33,6 +34,10 @@ export function heldWorks(world: World, { works }: HeldChange): ChosenWork[] | n
   })
   return found.length === works.length ? found : null
 }
+
+/** The works as a display plays them, which takes those of its own store. */
+export const worksOn = (world: World, { storeId }: Display, works: readonly ChosenWork[]): ChosenWork[] =>
+  works.map((work) => ({ ...work, ad: adInStore(world, work.ad, storeId) }))
 
 /** What they play, in order. */
 export function entriesOf(world: World, works: readonly ChosenWork[]): TaskEntry[] {
@@ -78,7 +83,7 @@ export function makeTaskCopy(world: World, like: Ad, name: string, entries: Task
   const id = nextId(world)
   const copy: Ad = {
     ...like,
-    ...{ id, workId: id, versionNo: 1, editVersion: 1, requestId: '', name, entries },
+    ...{ id, workId: id, versionNo: 1, editVersion: 1, requestId: '', copyOf: undefined, name, entries },
     adType: 'task_copy',
     coverUrl: entries.find(({ type }) => type === 'image')?.url ?? like.coverUrl,
     ...{ contentData: {}, templateData: undefined, templateId: 0, templateKey: '', templateRevision: 0 },

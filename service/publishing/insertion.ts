@@ -9,7 +9,7 @@ import { now, type World } from '../core/world'
 import { endOf, endText, latestRound, tasksOf, workOf } from '../displays/playback'
 import type { PlaybackTask } from '../displays/records'
 import { needsReview } from '../reviews/reviews'
-import { changeContent, entriesOf, entriesOfTask, worksOf, type ChosenWork } from './content'
+import { changeContent, entriesOf, entriesOfTask, worksOf, worksOn, type ChosenWork } from './content'
 import type { InsertionWish } from './records'
 import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } from './submissions'
 import { insertion, type InsertionBody } from './taskChecks'
@@ -54,11 +54,12 @@ export function insertWorks(
   works: readonly ChosenWork[],
 ): Done | null {
   const task = world.state.playbackTasks.find(({ id }) => id === taskId)
-  if (!task || endOf(world, task) !== null) return null
+  const display = task && displayOf(world, task)
+  if (!display || endOf(world, task) !== null) return null
 
   const entries = entriesOfTask(world, task)
   const next = entries.findIndex(({ id }) => id === before)
-  entries.splice(next < 0 ? entries.length : next, 0, ...entriesOf(world, works))
+  entries.splice(next < 0 ? entries.length : next, 0, ...entriesOf(world, worksOn(world, display, works)))
   const staying = entries.filter(({ id }) => !leaving.includes(id))
   changeContent(world, task, staying)
   return { kind: 'insert', mode: '', taskIds: [taskId], affected: [] }

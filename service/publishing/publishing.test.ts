@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { Ad } from '@/core/api/adRecord'
 import type { PublishReview, PublishReviewList } from '@/playback/reviews/publishReview'
 import type { Schedule } from '@/playback/schedule/schedule'
 import type { TaskDetail } from '@/playback/schedule/taskDetail'
@@ -248,6 +249,25 @@ describe('a change that is held for review', () => {
     expect((await media()).assets.map(({ type }) => type)).toEqual(['video', 'video'])
     expect((await changeOf('more')).operationId).toBe((await review(held)).operationId)
   })
+})
+
+it('saves one copy of another store’s work for the store whose displays play it', async () => {
+  const worksOf = async (storeId: number) =>
+    (await call<{ list: Ad[] }>(`GET /ads?storeId=${storeId}&keyword=Clay%20pot`)).data.list
+  const before = await worksOf(11)
+  for (const name of ['First', 'Second']) {
+    const body = await task(25, atOnce, { name, resolution: 'replace' })
+    expect((await send(25, body)).code).toBe(0)
+    expect((await send(25, body)).code).toBe(0)
+  }
+  const [copy, ...others] = await worksOf(12)
+  expect(others).toEqual([])
+  expect(copy).toMatchObject({
+    ...{ storeId: 12, versionCount: 1, playback: { activeTasks: 1 } },
+    contentData: { storeId: 12, creation: { storeId: 12 } },
+    assets: before[0]?.assets?.map(({ url }) => ({ url })),
+  })
+  expect(await worksOf(11)).toEqual(before)
 })
 
 it('adds works to a task as the merchant saw it', async () => {

@@ -6,7 +6,7 @@ import { MINUTE } from '../core/time'
 import { nextId, now, type World } from '../core/world'
 import { finalEnd, latestRound } from '../displays/playback'
 import type { Display, PlaybackTask } from '../displays/records'
-import { entriesOf, makeTaskCopy, worksOf, type ChosenWork } from './content'
+import { entriesOf, makeTaskCopy, worksOf, worksOn, type ChosenWork } from './content'
 import type { AffectedTask, BatchWish, TaskWish } from './records'
 import { answerAgain, holdForReview, isHeldForReview, recordChange, type Done } from './submissions'
 import { newTask, type TaskBody } from './taskChecks'
@@ -48,7 +48,8 @@ function addTask(
   }
   const span = mode === 'queue' ? queuedSpan(world, display, wanted) : wanted
   const isOver = wanted.end !== null && wanted.end <= time
-  const content = isOver || typeof span === 'string' ? null : contentOf(world, name, works)
+  const content =
+    isOver || typeof span === 'string' ? null : contentOf(world, name, worksOn(world, display, works))
   if (typeof span === 'string' || !content) return null
 
   const replaced = mode === 'replace' ? tasksInTheWay(world, display, wanted).map(({ id }) => id) : []
