@@ -236,6 +236,34 @@ it('asks about what a colleague has saved since a session ended on changes', asy
   expect(stored).toMatchObject({ price: 24, description: 'Pressed when you order.', media: { length: 2 } })
 })
 
+it('saves what was typed last, though an earlier save arrived unheard before the app was opened again', async () => {
+  vi.useFakeTimers()
+  const editor = await open('/product/5')
+  editor.form.value.price = '24'
+  vi.mocked(updateProduct).mockRejectedValueOnce(lost)
+  const saving = editor.save()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await saving).toBe(false)
+  stored = { ...tea, ...vi.mocked(updateProduct).mock.lastCall?.[1], updatedAt: 'v2' }
+  editor.form.value.price = '22'
+  editor.form.value.name = 'Iced tea'
+  await flushPromises()
+
+  const reopened = await open('/product/5')
+  expect([await reopened.save(), stored.price, stored.name]).toEqual([true, 22, 'Iced tea'])
+})
+
+it('takes an AI photo in beside changes that were left before', async () => {
+  const editor = await open('/product/5')
+  editor.form.value.price = '24'
+  await flushPromises()
+  localStorage.setItem(JOB, JSON.stringify({ taskId: 77, started: Date.now() }))
+  const resultData = { images: ['/ai.png'] }
+  vi.mocked(getGenerationTask).mockResolvedValue(answer({ id: 77, status: 'done', resultData }))
+  const { form } = await open('/product/5')
+  expect([form.value.price, form.value.media.length]).toEqual(['24', 2])
+})
+
 it('finds the product that it has made, though the answer was lost and the repeat is refused', async () => {
   const editor = await open('/product/create?storeId=11')
   fill(editor)

@@ -68,8 +68,8 @@ export function useOpenedProduct() {
     const changes = kept.read()
     if (!changes) return { stored: data }
     const { form, base } = changes
-    // They may have been saved without an answer.
     if (!isStoredAsSent(formToPayload(form, usesPortions(form)), data)) return { stored: base, changes }
+    // They were saved without an answer.
     kept.remove()
     return { stored: data }
   }

@@ -44,7 +44,7 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
   const ownerId = user.userInfo?.id
   const draft = ('blank' in opened && opened.unfinished) || newProduct(ownerId)
   const record = useProductForm(opened)
-  const { form, usePortions, saved, savedId, revision, setType, togglePortions } = record
+  const { form, usePortions, saved, savedId, unanswered, revision, setType, togglePortions } = record
   const sending = useSending(record, draft)
   const begin = latestWins()
   const visit: EditorVisit = { record, sending, error, isHere: begin(), markMissing }
@@ -67,11 +67,13 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     changes().remove()
   }
   function keep(): void {
+    const { value: base } = saved
+    const typed = { form: form.value, unanswered: unanswered.value, keptAt: Date.now() }
     if (!record.isChanged.value) forget()
-    else if (!saved.value) draft.keep(form.value)
-    else changes().write({ form: form.value, base: saved.value, keptAt: Date.now() })
+    else if (base) changes().write({ ...typed, base })
+    else draft.keep(form.value)
   }
-  watch([form, record.isChanged, saved], keep, { deep: true })
+  watch([form, record.isChanged, saved, unanswered], keep, { deep: true })
   void categories.load()
 
   /** What the merchant has to wait for before anything else, even before leaving. */

@@ -18,11 +18,10 @@ const silent = { silent: true }
  * Sends the product to the service. An answer may be lost after the work was done: the next attempt then neither
  * makes a second product nor takes the merchant's own save for somebody else's.
  */
-export function useSending({ form, savedId, version, remember }: ProductFormState, draft: NewProduct) {
+export function useSending(record: ProductFormState, draft: NewProduct) {
+  const { form, savedId, version, unanswered, remember } = record
   /** The service may hold the new product already. */
   const mayStand = computed(() => !savedId.value && draft.open.value !== null)
-  /** Saves of which nobody knows whether the service heard them. */
-  let unanswered: ProductPayload[] = []
 
   async function create(product: ProductPayload): Promise<Product> {
     const outcome = await draft.create(product)
@@ -61,12 +60,12 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
       )
     } catch (failure) {
       const latest = conflictWith(failure)
-      const ownSave = latest && unanswered.find((earlier) => isStoredAsSent(earlier, latest))
+      const ownSave = latest && unanswered.value.find((earlier) => isStoredAsSent(earlier, latest))
       if (latest && ownSave) {
-        unanswered = unanswered.filter((earlier) => earlier !== ownSave)
+        unanswered.value = unanswered.value.filter((earlier) => earlier !== ownSave)
         return updateAll(body, latest.updatedAt)
       }
-      if (!isNonRetryableError(failure)) unanswered.push(body)
+      if (!isNonRetryableError(failure)) unanswered.value = [...unanswered.value, body]
       throw failure
     }
   }
@@ -75,7 +74,7 @@ export function useSending({ form, savedId, version, remember }: ProductFormStat
   async function send(body: ProductPayload): Promise<Product> {
     const stored = await (savedId.value ? updateAll(body) : create(body))
     if (stored.storeId !== body.storeId) throw new Error('another product')
-    unanswered = []
+    unanswered.value = []
     remember(stored)
     return stored
   }

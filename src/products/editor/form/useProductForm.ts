@@ -77,6 +77,8 @@ export function useProductForm(opened: OpenedProduct) {
   if ('stored' in opened) apply(opened.stored)
   const unfinished = 'stored' in opened ? opened.changes : opened.unfinished?.kept
   if (unfinished) replace(unfinished.form)
+  /** Saves of which nobody knows whether the service heard them. */
+  const unanswered = shallowRef(('stored' in opened && opened.changes?.unanswered) || [])
   const savedAtFirst = saved.value
   /** When it was typed, for what was left before it was saved. */
   const unfinishedSince = computed(() =>
@@ -93,6 +95,7 @@ export function useProductForm(opened: OpenedProduct) {
     revision,
     isChanged,
     unfinishedSince,
+    unanswered,
     settle,
     replace,
     remember,
