@@ -5,7 +5,7 @@ import { applySemanticPatch } from '@/chat/semantic/semanticPatch'
 import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { priceReader } from '@/creation/engine/dialogue/priceLines'
 import { shownPrices } from '@/creation/engine/dialogue/priceTexts'
-import { changeDishes, writePrices } from '@/creation/engine/dialogue/saidPrices'
+import { changeDishes, sayPrices, writePrices } from '@/creation/engine/dialogue/saidPrices'
 import { createCreationDraft } from '@/creation/engine/draft/creationDraft'
 import { createCreationItem, type CreationItem } from '@/creation/engine/draft/creationItem'
 import { chance } from '../creation/chance'
@@ -21,6 +21,8 @@ const words = [
   '全部$30',
   '加蛋$5',
   '買一送一',
+  '全部八折',
+  '第2件7折',
   '牛腩麵 40',
   '牛腩麵特價$38',
   '奶茶$12',
@@ -75,7 +77,10 @@ function walk(seed: number): string[] {
     } else {
       said = pick(words)
       // The service hands back what was said before.
-      const patch = { priceText: [dialogue.priceText, said].filter(Boolean).join('\n') }
+      const standing = dialogue.priceText.split('\n')
+      const patch = {
+        priceText: (random() < 0.2 ? standing.slice(1) : [...standing, said]).join('\n').trim(),
+      }
       const understood = random() < 0.5 && applySemanticPatch(draft, patch, said, 'price')
       if (typeof understood === 'object') draft = { ...draft, ...understood.draft }
       else if (!answerProblem(draft, 'price', said, draft)) takeAnswer(draft, dialogue, 'price', said)
@@ -85,20 +90,39 @@ function walk(seed: number): string[] {
     lost.push(...rewritten(facts, draft.facts, news).map((line) => `${seed}: ${steps} > ${line}`))
   }
   if (lost.length > 0 || draft.dialogue?.newPrices) return lost
-  const { about, hasAmount } = priceReader(draft)
-  const lines = ad().filter(hasAmount)
+  const { terms } = priceReader(draft)
   const isUnseen = (one: string, other: string) =>
     one < other &&
-    about(one).some((key) => about(other).includes(key)) &&
+    terms(one).some((term) => terms(other).includes(term)) &&
     !seen.some((text) => text.includes(one) && text.includes(other))
-  return lines.flatMap((one) =>
-    lines.filter((other) => isUnseen(one, other)).map((other) => `${seed}: ${steps} > ${one} + ${other}`),
+  return ad().flatMap((one) =>
+    ad()
+      .filter((other) => isUnseen(one, other))
+      .map((other) => `${seed}: ${steps} > ${one} + ${other}`),
   )
 }
 
 it('puts no two prices of one dish into an ad that were not seen side by side, and rewrites no other line', () => {
   const found = Array.from({ length: Number(process.env.WALKS ?? 400) }, (_, seed) => walk(seed)).flat()
   expect(found).toEqual([])
+})
+
+it.each([
+  ['買1送1', false],
+  ['第2件半價', false],
+  ['營業時間 11:00-22:00', false],
+  ['Happy hour 4-7pm', false],
+  ['訂座 2345 6789', false],
+  ['特價42', true],
+  ['加轉凍飲$5杯', true],
+  ['全部七折', true],
+  ['生日月買1送1', false],
+  ['落單 23456789', true],
+])('asks about "%s" beside a price, a discount and a number to call: %s', (said, isAsked) => {
+  const draft = { ...createCreationDraft(1), items: dishes.slice(0, 1).map(fresh) }
+  const dialogue = createDialogueState(draft)
+  for (const words of ['全部八折\n落單 91234567', said]) sayPrices(draft, dialogue, words)
+  expect(dialogue.newPrices !== undefined).toBe(isAsked)
 })
 
 it('prints a number to call below a dish and its price as it is', () => {

@@ -2,7 +2,7 @@ import { listed } from '@/core/text/joined'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import { readPrice } from './pastedItems'
-import { hasAmount, mentionsPrice, NUMERALS, plainWords } from './priceWords'
+import { hasAmount, hasDiscount, mentionsPrice, NUMERALS, plainWords } from './priceWords'
 
 /** What one dish costs, or all those of one name. */
 interface DishPrice {
@@ -22,7 +22,9 @@ const formOf = (name: string) =>
 const beforeAmount = /^[\s\p{Cf}·|｜:：,，،、;；؛(（]*(?:[-–—]\s+)?/u
 const afterAmount = /[\s\p{Cf},，،、;；؛.。!！)）]+$/u
 
-const writtenAmount = new RegExp(`\\p{Nd}+(?:[.,٫٬،，．]\\p{Nd}+)*|[${NUMERALS}]+`, 'u')
+const WRITTEN_NUMBER = `\\p{Nd}+(?:[.,٫٬،，．]\\p{Nd}+)*|[${NUMERALS}]+`
+const writtenAmount = new RegExp(WRITTEN_NUMBER, 'u')
+const anyNumber = new RegExp(WRITTEN_NUMBER, 'gu')
 
 function readAmount(words: string, currency: string): number | null {
   const price = readPrice(words.replace(beforeAmount, '').replace(afterAmount, ''), currency)
@@ -62,15 +64,25 @@ export function priceReader({
 
   const dishesIn = (line: string) => read(line).names.flatMap((name) => named.get(name) ?? [])
 
+  /** The keys of the dishes that words are about: where they name none, all, and whatever else is said of all. */
+  function about(line: string): string[] {
+    const dishes = dishesIn(line)
+    return dishes.length > 0 ? dishes.map(({ key }) => key) : ['', ...items.map(({ key }) => key)]
+  }
+  /** Digits in a name say nothing. */
+  const saysAmount = (line: string) => hasAmount(read(line).words.join(' '))
+
   return {
     dishesIn,
-    /** The keys of the dishes that words are about: where they name none, all, and whatever else is said of all. */
-    about(line: string): string[] {
-      const dishes = dishesIn(line)
-      return dishes.length > 0 ? dishes.map(({ key }) => key) : ['', ...items.map(({ key }) => key)]
-    },
-    /** Digits in a name say nothing. */
-    hasAmount: (line: string) => hasAmount(read(line).words.join(' ')),
+    hasAmount: saysAmount,
+    /** The keys of the dishes for which lines say a price. */
+    pricedIn: (lines: readonly string[]) => new Set(lines.filter(saysAmount).flatMap(about)),
+    /** What a line settles: the price of dishes, how much less they cost, or whatever it says with other numbers. */
+    terms: (line: string) => [
+      ...(saysAmount(line) ? about(line) : []),
+      ...(hasDiscount(line) ? about(line).map((key) => `${key}%`) : []),
+      plainName(line).replace(anyNumber, '0'),
+    ],
     /** The numbers right behind a dish's name that are no time and no date. */
     numbersBeside: (line: string) =>
       read(line)

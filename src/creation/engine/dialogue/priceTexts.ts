@@ -5,7 +5,7 @@ import { itemPriceAmount, priceLine } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { laterWishes } from './laterWishes'
 import { linesOf } from './textLines'
-import { isTypedMenu } from './pastedItems'
+import { isMenuLine } from './pastedItems'
 import { priceReader } from './priceLines'
 import { mentionsPrice, numbersIn, pricesIn } from './priceWords'
 
@@ -29,21 +29,24 @@ export function olderPrices(
   draft: Shown,
   { priceText, newPrices = [] }: Pick<DialogueState, 'priceText' | 'newPrices'>,
 ) {
-  const { hasAmount, about } = priceReader(draft)
+  const { terms } = priceReader(draft)
   const age = (one: string) => newPrices.map((said) => said.includes(one)).lastIndexOf(true)
-  const dishes = draft.items
-    .filter((item) => itemPriceAmount(item) !== null)
-    .map(({ key }) => ({ name: key, keys: [key], age: age(key) }))
+  const dishes = draft.items.filter((item) => itemPriceAmount(item) !== null).map(({ key }) => key)
   const words = linesOf(priceText)
-    .filter(hasAmount)
-    .map((line) => ({ name: line, keys: about(line), age: age(line) }))
-  const olderOf = (ones: typeof words, others: typeof words) =>
-    ones
-      .filter((one) =>
-        others.some((other) => other.age > one.age && other.keys.some((key) => one.keys.includes(key))),
-      )
-      .map(({ name }) => name)
-  return { dishes: olderOf(dishes, words), words: olderOf(words, [...words, ...dishes]) }
+  const newestFirst = [
+    ...dishes.map((key) => ({ one: key, settles: [key], age: age(key) })),
+    ...words.map((line) => ({ one: line, settles: terms(line), age: age(line) })),
+  ].sort((a, b) => b.age - a.age)
+  // What goes itself makes nothing else go.
+  const standing: typeof newestFirst = []
+  for (const next of newestFirst) {
+    const gives = standing.some(
+      ({ settles, age }) => age > next.age && settles.some((term) => next.settles.includes(term)),
+    )
+    if (!gives) standing.push(next)
+  }
+  const isOlder = (one: string) => !standing.some((other) => other.one === one)
+  return { dishes: dishes.filter(isOlder), words: words.filter(isOlder) }
 }
 
 /** What the ad may say: all of it, or nothing older beside something newer. What is new comes first, then what differs. */
@@ -73,22 +76,31 @@ export function offersIn(draft: CreationDraft, words: string): string {
 
 /** The lines of the copy that say a price. Years and times stand in it, too. */
 export function pricesInCopy(draft: CreationDraft): string {
-  if (isTypedMenu(draft, draft.facts)) return draft.facts
   const { dishPrices } = priceReader(draft)
-  const lines = linesOf(draft.facts).filter((line) => mentionsPrice(line) || dishPrices(line))
-  return lines.join('\n')
+  return linesOf(draft.facts)
+    .filter((line) => mentionsPrice(line) || dishPrices(line) || isMenuLine(draft, line))
+    .join('\n')
 }
 
 /** What the copy, the headline and later wishes ask, where the ad shows other prices or none. */
 export function otherAmounts(draft: CreationDraft): string[] {
   const { theme, facts, items, method, dialogue } = draft
   const words = method === 'template' ? '' : (dialogue?.priceText ?? '')
-  const shown = [...items.flatMap((item) => itemPriceAmount(item) ?? []), ...numbersIn(words)]
+  const shownOf = (dishes: Items) => [
+    ...dishes.flatMap((item) => itemPriceAmount(item) ?? []),
+    ...numbersIn(words),
+  ]
+  const shown = shownOf(items)
   if (shown.length === 0 && dialogue?.priceDecision !== 'hidden') return []
-  const { numbersBeside } = priceReader(draft)
-  const asked = [...linesOf(theme), ...linesOf(facts), ...laterWishes(draft)].flatMap((line) => {
+  const { dishesIn, numbersBeside } = priceReader(draft)
+  const others = [...linesOf(theme), ...linesOf(facts), ...laterWishes(draft)].flatMap((line) => {
     const marked = pricesIn(line)
-    return marked.length > 0 ? marked : numbersBeside(line)
+    const named = dishesIn(line)
+    // What another dish costs is no price of this one.
+    const amounts = named.length > 0 ? shownOf(named) : shown
+    return (marked.length > 0 ? marked : numbersBeside(line)).filter(
+      (price) => !numbersIn(price).some((one) => amounts.includes(one)),
+    )
   })
-  return [...new Set(asked)].filter((price) => !numbersIn(price).some((one) => shown.includes(one)))
+  return [...new Set(others)]
 }

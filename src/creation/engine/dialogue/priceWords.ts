@@ -94,16 +94,38 @@ export function hasPriceRule(text: string): boolean {
   return /\d/.test(words) || hasOfferWord(words)
 }
 
+const spelledOut = new RegExp(`[${NUMERALS}]{2}|percent`, 'i')
+const days =
+  /\b(?:until|till)\b|(?:mon|tues|wednes|thurs|fri|satur|sun)day|星期|[週周][一二三四五六日末]|[禮礼]拜|حتى|الأحد|الاثنين|الثلاثاء|الأربعاء|الخميس|الجمعة|السبت/i
+
+/** A price, an offer or a time, in numbers or in words. */
+export const saysTerms = (text: string) => hasPriceRule(text) || spelledOut.test(text) || days.test(text)
+
 /** An offer that stands without a price: "20 % off", "buy one get one". */
 export function hasOfferRule(text: string): boolean {
   const words = plainWords(text)
   return /\d\s*[折%٪％]/.test(words) || hasOfferWord(words)
 }
 
-const share = /\d+(?:\.\d+)?\s*[折%٪％]|[%٪％]\s*\d+|[買买]\s*\d+\s*[送贈赠]\s*\d+|第\s*\d+/g
+/** Numbers that are no money where no currency stands beside them. */
+const otherNumbers = new RegExp(
+  [
+    // To call, and when.
+    String.raw`\d{7,}|\d{3,4}[ -]\d{4}(?!\d)|\d{1,2}[:：]\d\d`,
+    String.raw`(?:\d+\s*[-–至到]\s*)?\d+(?:[年月日號号點点]|\s?[ap]m\b)`,
+    // How much less, how many, and which.
+    String.raw`\d+(?:\.\d+)?\s*[折%٪％]|\d+(?:[件杯份]|(?:st|nd|rd|th)\b)`,
+    String.raw`(?:[%٪％第买買送贈赠]|\b(?:buy|get))\s*\d+`,
+  ].join('|'),
+  'gi',
+)
 
 /** It says how much, and not only how much less. */
-export const hasAmount = (text: string) => /\d/.test(plainWords(text).replace(share, ''))
+export const hasAmount = (text: string) =>
+  mentionsPrice(text) || /\d/.test(plainWords(text).replace(otherNumbers, ''))
+
+export const hasDiscount = (text: string) =>
+  /[\d一二三四五六七八九]\s*折|\d\s*[%٪％]|[%٪％]\s*\d/.test(plainWords(text))
 
 const NUMBER = String.raw`\d+(?:[.,]\d+)*`
 const amountWithCurrency = new RegExp(

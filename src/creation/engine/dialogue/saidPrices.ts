@@ -4,7 +4,7 @@ import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
-import { offersIn, olderPrices, pricesInCopy } from './priceTexts'
+import { offersIn, olderPrices, pricesInCopy, shownPrices } from './priceTexts'
 import { linesOf, otherLines } from './textLines'
 
 /**
@@ -126,12 +126,9 @@ const setPrice = ({ price }: CreationItem, amount: number) =>
 /** Dishes that were picked meanwhile show what was said of them before, or their own prices, unless words stand for all. */
 function settleDishes(draft: CreationDraft, dialogue: Said): void {
   const { prices, words } = sort(draft, dialogue.priceText, draft.items.every(isItemPriceMissing))
-  const { hasAmount, about } = priceReader(draft)
+  const { pricedIn } = priceReader(draft)
   const hidden = draft.items.filter(({ price }) => price.mode === 'hidden')
-  const replacing = words.filter(
-    (line) => hasAmount(line) && hidden.some(({ key }) => about(line).includes(key)),
-  )
-  const replaced = new Set(replacing.flatMap(about))
+  const replaced = pricedIn(words.filter((line) => hidden.some(({ key }) => pricedIn([line]).has(key))))
   dialogue.priceText = words.join('\n')
   changeDishes(draft, dialogue, () => {
     for (const item of draft.items.filter(isItemPriceMissing)) {
@@ -144,16 +141,16 @@ function settleDishes(draft: CreationDraft, dialogue: Said): void {
 
 /** The parts of a list, also where it stands in one line. A comma may part thousands. */
 const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
+const partsOf = (text: string) => linesOf((text.match(PARTS) ?? []).join('\n'))
 
 /**
  * Of dishes that were typed and not picked, a new price takes the old one's place where that stands. Null where a line says
  * anything else, or where it may mean one of two.
  */
 function renewed({ facts, currency }: CreationDraft, { priceText }: Said, line: string) {
-  const partsOf = (text: string) => text.match(PARTS) ?? []
   const standing = [priceText, facts].flatMap(partsOf).map((part) => typedDish(part, currency))
   const isClear = (dish: string | null) => dish && standing.filter((one) => one === dish).length === 1
-  const now = new Map(partsOf(line).map((part) => [typedDish(part, currency), part.trim()]))
+  const now = new Map(partsOf(line).map((part) => [typedDish(part, currency), part]))
   if (linesOf(facts).includes(line) || ![...now.keys()].every(isClear)) return null
   const renew = (text: string) =>
     text.replace(PARTS, (part) =>
@@ -197,6 +194,28 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, sa
   else keepPrices(draft, dialogue)
 }
 
+/**
+ * Takes a text that says nothing new, and less than what stands. Dishes whose prices gave way to the rest show them again. False
+ * where it says anything else.
+ */
+export function leaveOutPrices(draft: CreationDraft, dialogue: Said, text: string): boolean {
+  const [standing, left] = [partsOf(dialogue.priceText), partsOf(text)]
+  const isLess = left.length < standing.length && left.every((part) => standing.includes(part))
+  if (!isLess || dialogue.priceDecision === 'hidden') return false
+  const { pricedIn } = priceReader(draft)
+  const [before, after] = [pricedIn(linesOf(dialogue.priceText)), pricedIn(linesOf(text))]
+  const isBack = ({ key, price }: CreationItem) =>
+    price.mode === 'hidden' && before.has(key) && !after.has(key)
+  dialogue.priceText = text
+  changeDishes(draft, dialogue, () =>
+    draft.items.filter(isBack).forEach((item) => (item.price = ownPrice(item.price))),
+  )
+  if (!dialogue.newPrices) keepPrices(draft, dialogue)
+  // Nothing is left to show, so prices are asked for again.
+  if (!shownPrices(draft, text) && !pricesInCopy(draft)) dialogue.priceDecision = ''
+  return true
+}
+
 /** The price form shows all that the ad says. What the merchant makes of it is the whole truth. */
 export function writePrices(draft: CreationDraft, dialogue: Said, text: string): void {
   const { prices } = sort(draft, text)
@@ -213,9 +232,8 @@ export function decidePrices(
   decision: 'hidden' | 'store' | 'items',
   offer = '',
 ): void {
-  const { hasAmount, about } = priceReader(draft)
-  const words = [...linesOf(dialogue.priceText), ...linesOf(pricesInCopy(draft))].filter(hasAmount)
-  const replaced = new Set(words.flatMap(about))
+  const { pricedIn } = priceReader(draft)
+  const replaced = pricedIn([...linesOf(dialogue.priceText), ...linesOf(pricesInCopy(draft))])
   const isBack = ({ key, price }: CreationItem) =>
     price.mode === 'hidden' && (dialogue.priceDecision === 'hidden' || replaced.has(key))
   changePrices(draft, () => {
