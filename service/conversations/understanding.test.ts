@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest'
 import { useCreatorDialogue, type CreatorDialogue } from '@/chat/dialogue/useCreatorDialogue'
 import { useUnderstanding, type Understanding } from '@/chat/semantic/useUnderstanding'
 import { t } from '@/core/messages/catalog'
+import { createCreationItem } from '@/creation/engine/draft/creationItem'
 import { startCreatorPhone, type CreatorPhone } from '../creation/creatorPhone'
 
 let phone: CreatorPhone
@@ -144,7 +145,7 @@ it.each([
   talk.answer('none')
   await phone.elsewhere('POST /service/switches', change)
   const { requirements } = draft()
-  for (const words of ['唔係42，係45', '全部八折', 'Happy hour 4-7pm', 'ends January 5']) {
+  for (const words of ['唔係42，係45', '全部八折', 'Happy hour 4-7pm', 'ends January 5', '延長到星期日']) {
     await say(words)
     expect([help.semantic.reason.value, draft().requirements]).toEqual(['empty', requirements])
   }
@@ -164,8 +165,23 @@ it('takes a typed menu as the answer that it asked for', async () => {
   await say('牛腩麵 48\n凍奶茶 20')
   expect([draft().facts, talk.question.value]).toEqual(['牛腩麵 48\n凍奶茶 20', 'price'])
   await say(t('creatorFlow.useContentPrice'))
+  talk.updatePriceDraftText('牛腩麵 45\n凍奶茶 20')
   talk.submitPrice()
-  expect([draft().dialogue?.priceDecision, talk.question.value]).toEqual(['content', 'style'])
+  expect([draft().facts, draft().dialogue?.priceText, talk.question.value]).toEqual([
+    '牛腩麵 45\n凍奶茶 20',
+    '',
+    'style',
+  ])
+})
+
+it('takes a dish with a new price for no date, though nobody reads along', async () => {
+  await phone.elsewhere('POST /service/switches', { feature: 'understanding', value: false })
+  draft().items = [{ ...createCreationItem(), name: '凍奶茶' }]
+  talk.start('image')
+  for (const answer of ['promotion', 'Tea time', 'Freshly made', '凍奶茶 20']) talk.answer(answer)
+  await say('凍奶茶 18')
+  expect([draft().items[0]?.price.amount, draft().timing, talk.question.value]).toEqual([18, '', 'timing'])
+  expect(talk.notice.value).toBe(t('creatorChat.stillOpen'))
 })
 
 it('keeps all that is said about a reference', async () => {

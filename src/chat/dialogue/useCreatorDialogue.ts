@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { t } from '@/core/messages/catalog'
 import { priced } from '@/core/text/joined'
 import { linesOf } from '@/creation/engine/dialogue/textLines'
-import { isTypedMenu } from '@/creation/engine/dialogue/pastedItems'
+import { isMenuLine } from '@/creation/engine/dialogue/pastedItems'
 import { isValidReferenceLink } from '@/creation/engine/dialogue/referenceLink'
 import { isPriceList, sayPrices } from '@/creation/engine/dialogue/saidPrices'
 import { dialogueStepsFor, isPromotion } from '@/creation/engine/dialogue/steps'
@@ -15,6 +15,9 @@ import { plainReply, readTypedReply } from './typedReply'
 import { useAnswers } from './useAnswers'
 import { useQuestions } from './useQuestions'
 import { messageText, useTranscript } from './useTranscript'
+
+/** Before these, a dish with its price may be what the ad is about. */
+const PRICES_AND_LATER: readonly string[] = ['price', 'timing', 'style']
 
 /**
  * Asks for the brief of an ad, question by question. Answers are tapped or typed, and all that was said stays in the draft,
@@ -68,17 +71,19 @@ export function useCreatorDialogue(creator: Creator) {
       if (answer(typed)) text.value = ''
       return true
     }
+    const asked = question.value
     beginChange()
     record(typed, commitMaterials() ?? {})
     sayPrices(draft.value, dialogue(), typed)
     text.value = ''
     advance()
+    if (asked && question.value === asked) questions.notice.value = t('creatorChat.stillOpen')
     return true
   }
 
   function takeMenu(): boolean {
     const typed = text.value.trim()
-    if (isLocked.value || !isTypedMenu(draft.value, typed)) return false
+    if (isLocked.value || !linesOf(typed).every((line) => isMenuLine(draft.value, line))) return false
     if (answer(typed)) text.value = ''
     return true
   }
@@ -94,7 +99,8 @@ export function useCreatorDialogue(creator: Creator) {
     const isAsking = media.value.length === 0 && !isEmpty.value && step.value !== 'review'
     const read = readTypedReply(text.value, isAsking ? question.value : '', options.value)
     if (!read && isAsking && question.value === 'content') return takeMenu()
-    if (!read) return (!isAsking || question.value === 'price') && takePrices()
+    const mayBePrices = !isAsking || PRICES_AND_LATER.includes(question.value)
+    if (!read) return mayBePrices && takePrices()
     issue.value = ''
     reply.value = ''
     if (read.kind === 'greeting') {

@@ -6,7 +6,7 @@ import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { shownPrices } from '@/creation/engine/dialogue/priceTexts'
 import { otherLines } from '@/creation/engine/dialogue/textLines'
-import { decidePrices, sayPrices } from '@/creation/engine/dialogue/saidPrices'
+import { decidePrices, leaveOutPrices, sayPrices } from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
 import {
@@ -79,8 +79,9 @@ function takePrices(
   said: string,
 ): void {
   const mode = priceMode ?? (priceText === undefined ? undefined : 'custom')
-  const leavesNothing = mode === 'custom' && priceText === '' && !shownPrices(draft)
-  if (mode === '' || leavesNothing) {
+  if (mode === 'custom' && leaveOutPrices(draft, dialogue, priceText ?? dialogue.priceText)) return
+  const isCleared = mode === '' || (priceMode === undefined && priceText === '')
+  if (isCleared) {
     decidePrices(draft, dialogue, 'items')
     return void Object.assign(dialogue, { priceDecision: '', priceText: '' })
   }
@@ -92,10 +93,7 @@ function takePrices(
     if (hasAll) decidePrices(draft, dialogue, mode)
   } else if (mode === 'custom') {
     const text = priceText ?? dialogue.priceText
-    const isLess = text !== dialogue.priceText && !otherLines(text, dialogue.priceText)
-    if (isLess) dialogue.priceText = text
-    else if (priceWordsProblem(draft, text)) return
-    sayPrices(draft, dialogue, text, said)
+    if (!priceWordsProblem(draft, text)) sayPrices(draft, dialogue, text, said)
   }
 }
 

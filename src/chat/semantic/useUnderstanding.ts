@@ -1,6 +1,6 @@
 import { t } from '@/core/messages/catalog'
 import type { DialogueAdvice, DialogueStep } from '@/creation/engine/dialogue/dialogueState'
-import { hasPriceRule } from '@/creation/engine/dialogue/priceWords'
+import { saysTerms } from '@/creation/engine/dialogue/priceWords'
 import { dropSentMaterials } from '@/creation/engine/dialogue/pendingMaterials'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
@@ -38,7 +38,7 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
   /** Nothing is asked: the words change a finished ad, or a whole brief. */
   const isAdjusting = () => isResult() || (work.step.value === 'review' && !question.value)
   /** A wish changes no price and no date, so words about these are none unless the merchant wants it. */
-  const mayBeDirect = () => !isAdjusting() || !hasPriceRule(text.value)
+  const mayBeDirect = () => !isAdjusting() || !saysTerms(text.value)
   const step = (): SemanticStep =>
     isResult() || question.value === '' || question.value === 'reference' ? 'welcome' : question.value
 
