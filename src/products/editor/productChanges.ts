@@ -1,7 +1,7 @@
 import { isRecord } from '@/core/records'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
-import type { Product, ProductPayload } from '../productRecord'
-import type { ProductForm } from './form/productForm'
+import { readProduct, type Product, type ProductPayload } from '../productRecord'
+import { emptyProductForm, type ProductForm } from './form/productForm'
 
 /** What was changed of a product and is still to be saved. */
 export interface ProductChanges {
@@ -13,10 +13,18 @@ export interface ProductChanges {
   keptAt: number
 }
 
-const readChanges = (value: unknown) =>
-  isRecord(value) && isRecord(value.base) && value.base.updatedAt
-    ? (value as unknown as ProductChanges)
-    : null
+function readChanges(value: unknown): ProductChanges | null {
+  if (!isRecord(value) || !isRecord(value.form)) return null
+  const base = readProduct(value.base)
+  // Without its version, a colleague's save would go unseen.
+  if (!base?.updatedAt) return null
+  return {
+    form: { ...emptyProductForm(), ...value.form },
+    base,
+    unanswered: Array.isArray(value.unanswered) ? value.unanswered : [],
+    keptAt: Number(value.keptAt) || 0,
+  }
+}
 
 export function changesOf(userId: number | undefined, productId: number) {
   const key = `${userKey('product-changes', userId)}:${productId}`
