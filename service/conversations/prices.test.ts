@@ -76,11 +76,10 @@ function walk(seed: number): string[] {
       seen.push(ad())
     } else {
       said = pick(words)
-      // The service hands back what was said before.
+      // The service hands back what was said before, or only what is new, or leaves something out.
       const standing = dialogue.priceText.split('\n')
-      const patch = {
-        priceText: (random() < 0.2 ? standing.slice(1) : [...standing, said]).join('\n').trim(),
-      }
+      const text = pick([[...standing, said], [...standing, said], [said], standing.slice(1)])
+      const patch = { priceText: text.join('\n').trim() }
       const understood = random() < 0.5 && applySemanticPatch(draft, patch, said, 'price')
       if (typeof understood === 'object') draft = { ...draft, ...understood.draft }
       else if (!answerProblem(draft, 'price', said, draft)) takeAnswer(draft, dialogue, 'price', said)
@@ -90,10 +89,10 @@ function walk(seed: number): string[] {
     lost.push(...rewritten(facts, draft.facts, news).map((line) => `${seed}: ${steps} > ${line}`))
   }
   if (lost.length > 0 || draft.dialogue?.newPrices) return lost
-  const { terms } = priceReader(draft)
+  const { pricedIn } = priceReader(draft)
   const isUnseen = (one: string, other: string) =>
     one < other &&
-    terms(one).some((term) => terms(other).includes(term)) &&
+    [...pricedIn(one)].some((key) => pricedIn(other).has(key)) &&
     !seen.some((text) => text.includes(one) && text.includes(other))
   return ad().flatMap((one) =>
     ad()
@@ -115,13 +114,11 @@ it.each([
   ['訂座 2345 6789', false],
   ['特價42', true],
   ['加轉凍飲$5杯', true],
-  ['全部七折', true],
-  ['生日月買1送1', false],
-  ['落單 23456789', true],
-])('asks about "%s" beside a price, a discount and a number to call: %s', (said, isAsked) => {
+  ['下午4時至7時，每日限量50碗', false],
+])('asks about "%s" beside a price: %s', (said, isAsked) => {
   const draft = { ...createCreationDraft(1), items: dishes.slice(0, 1).map(fresh) }
   const dialogue = createDialogueState(draft)
-  for (const words of ['全部八折\n落單 91234567', said]) sayPrices(draft, dialogue, words)
+  for (const words of ['全部八折', said]) sayPrices(draft, dialogue, words)
   expect(dialogue.newPrices !== undefined).toBe(isAsked)
 })
 

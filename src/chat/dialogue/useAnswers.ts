@@ -109,9 +109,7 @@ export function useAnswers(
   }
 
   function updatePriceDraftText(text: string): void {
-    if (!priceDraft.value) return
-    const { preset } = priceDraft.value
-    fillPrice({ ...priceDraft.value, text, preset: preset === 'content' ? preset : '' })
+    if (priceDraft.value) fillPrice({ ...priceDraft.value, text, preset: '' })
   }
 
   function hidePrices(offer: string): true {
@@ -124,22 +122,17 @@ export function useAnswers(
     if (question.value !== 'price' || isLocked.value) return false
     if (!priceDraft.value) return refuse({ key: 'creatorFlow.priceModeRequired' })
     const { mode, text, preset } = priceDraft.value
-    const said = text.trim()
-    const isCorrectedCopy = preset === 'content' && said !== draft.value.facts.trim()
-    if (preset && !isCorrectedCopy) {
+    if (preset) {
       const chosen = options.value.find(({ value }) => value === preset)
       return answer(preset, chosen?.label, chosen && nameOf(chosen))
     }
+    const said = text.trim()
     const problem = checkPriceAnswer(mode, said, { ...draft.value, ...effectiveMaterials.value })
     if (problem) return refuse(problem)
     if (mode === 'hidden') return hidePrices(said)
     // Of a long menu, the talk tells what is new.
-    const known = isCorrectedCopy ? draft.value.facts : shownPrices(draft.value, state.value.priceText)
-    return settle(otherLines(said, known) || said, {}, () => {
-      if (!isCorrectedCopy) return writePrices(draft.value, dialogue(), said)
-      draft.value.facts = said
-      takeAnswer(draft.value, dialogue(), 'price', preset)
-    })
+    const isNew = otherLines(said, shownPrices(draft.value, state.value.priceText))
+    return settle(isNew || said, {}, () => writePrices(draft.value, dialogue(), said))
   }
 
   return {

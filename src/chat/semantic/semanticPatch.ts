@@ -4,7 +4,7 @@ import { applyPendingMaterials, materialCount } from '@/creation/engine/dialogue
 import { checkPriceAnswer } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
-import { shownPrices } from '@/creation/engine/dialogue/priceTexts'
+import { offersIn, shownPrices } from '@/creation/engine/dialogue/priceTexts'
 import { otherLines } from '@/creation/engine/dialogue/textLines'
 import { decidePrices, leaveOutPrices, sayPrices } from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
@@ -78,7 +78,9 @@ function takePrices(
   { priceMode, priceText }: SemanticPatch,
   said: string,
 ): void {
-  const mode = priceMode ?? (priceText === undefined ? undefined : 'custom')
+  const offers = offersIn(draft, priceText ?? dialogue.priceText)
+  const isOffer = dialogue.priceDecision === 'hidden' && offers === priceText
+  const mode = priceMode ?? (priceText === undefined ? undefined : isOffer ? 'hidden' : 'custom')
   if (mode === 'custom' && leaveOutPrices(draft, dialogue, priceText ?? dialogue.priceText)) return
   const isCleared = mode === '' || (priceMode === undefined && priceText === '')
   if (isCleared) {
@@ -86,7 +88,7 @@ function takePrices(
     return void Object.assign(dialogue, { priceDecision: '', priceText: '' })
   }
   if (mode === 'hidden') {
-    const offer = priceText ?? (dialogue.priceDecision === 'hidden' ? dialogue.priceText : '')
+    const offer = priceText ?? offers
     if (!checkPriceAnswer('hidden', offer, draft)) decidePrices(draft, dialogue, mode, offer)
   } else if (mode === 'store') {
     const hasAll = draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)

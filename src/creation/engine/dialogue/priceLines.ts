@@ -2,7 +2,7 @@ import { listed } from '@/core/text/joined'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import { readPrice } from './pastedItems'
-import { hasAmount, hasDiscount, mentionsPrice, NUMERALS, plainWords } from './priceWords'
+import { hasAmount, mentionsPrice, NUMERALS, plainWords } from './priceWords'
 
 /** What one dish costs, or all those of one name. */
 interface DishPrice {
@@ -22,9 +22,7 @@ const formOf = (name: string) =>
 const beforeAmount = /^[\s\p{Cf}·|｜:：,，،、;；؛(（]*(?:[-–—]\s+)?/u
 const afterAmount = /[\s\p{Cf},，،、;；؛.。!！)）]+$/u
 
-const WRITTEN_NUMBER = `\\p{Nd}+(?:[.,٫٬،，．]\\p{Nd}+)*|[${NUMERALS}]+`
-const writtenAmount = new RegExp(WRITTEN_NUMBER, 'u')
-const anyNumber = new RegExp(WRITTEN_NUMBER, 'gu')
+const writtenAmount = new RegExp(`\\p{Nd}+(?:[.,٫٬،，．]\\p{Nd}+)*|[${NUMERALS}]+`, 'u')
 
 function readAmount(words: string, currency: string): number | null {
   const price = readPrice(words.replace(beforeAmount, '').replace(afterAmount, ''), currency)
@@ -76,13 +74,7 @@ export function priceReader({
     dishesIn,
     hasAmount: saysAmount,
     /** The keys of the dishes for which lines say a price. */
-    pricedIn: (lines: readonly string[]) => new Set(lines.filter(saysAmount).flatMap(about)),
-    /** What a line settles: the price of dishes, how much less they cost, or whatever it says with other numbers. */
-    terms: (line: string) => [
-      ...(saysAmount(line) ? about(line) : []),
-      ...(hasDiscount(line) ? about(line).map((key) => `${key}%`) : []),
-      plainName(line).replace(anyNumber, '0'),
-    ],
+    pricedIn: (...lines: readonly string[]) => new Set(lines.filter(saysAmount).flatMap(about)),
     /** The numbers right behind a dish's name that are no time and no date. */
     numbersBeside: (line: string) =>
       read(line)

@@ -13,6 +13,9 @@ import { mentionsPrice, numbersIn, pricesIn } from './priceWords'
 
 type Items = readonly CreationItem[]
 
+/** Stands before a line that was no longer there when something new was said. */
+export const LEFT_OUT = '-'
+
 type Shown = Pick<CreationDraft, 'currency' | 'language'> & { items: Items }
 
 const dishLines = ({ items, currency, language }: Shown) =>
@@ -29,21 +32,22 @@ export function olderPrices(
   draft: Shown,
   { priceText, newPrices = [] }: Pick<DialogueState, 'priceText' | 'newPrices'>,
 ) {
-  const { terms } = priceReader(draft)
+  const { pricedIn } = priceReader(draft)
   const age = (one: string) => newPrices.map((said) => said.includes(one)).lastIndexOf(true)
   const dishes = draft.items.filter((item) => itemPriceAmount(item) !== null).map(({ key }) => key)
   const words = linesOf(priceText)
   const newestFirst = [
-    ...dishes.map((key) => ({ one: key, settles: [key], age: age(key) })),
-    ...words.map((line) => ({ one: line, settles: terms(line), age: age(line) })),
+    ...dishes.map((key) => ({ one: key, dishes: [key], age: age(key) })),
+    ...words.map((line) => ({ one: line, dishes: [...pricedIn(line)], age: age(line) })),
   ].sort((a, b) => b.age - a.age)
   // What goes itself makes nothing else go.
   const standing: typeof newestFirst = []
   for (const next of newestFirst) {
-    const gives = standing.some(
-      ({ settles, age }) => age > next.age && settles.some((term) => next.settles.includes(term)),
+    const isOlder = standing.some(
+      ({ dishes, age }) => age > next.age && dishes.some((key) => next.dishes.includes(key)),
     )
-    if (!gives) standing.push(next)
+    const isLeftOut = age(LEFT_OUT + next.one) > next.age
+    if (!isOlder && !isLeftOut) standing.push(next)
   }
   const isOlder = (one: string) => !standing.some((other) => other.one === one)
   return { dishes: dishes.filter(isOlder), words: words.filter(isOlder) }

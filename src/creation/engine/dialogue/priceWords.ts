@@ -111,10 +111,10 @@ export function hasOfferRule(text: string): boolean {
 const otherNumbers = new RegExp(
   [
     // To call, and when.
-    String.raw`\d{7,}|\d{3,4}[ -]\d{4}(?!\d)|\d{1,2}[:：]\d\d`,
-    String.raw`(?:\d+\s*[-–至到]\s*)?\d+(?:[年月日號号點点]|\s?[ap]m\b)`,
+    String.raw`\d{7,}|\d[\d -]{7,}\d|\d{1,2}[:：]\d\d`,
+    String.raw`(?:\d+\s*(?:[-–至到]|to)\s*)?\d+(?:[年月日號号時时點点分]|\s?[ap]\.?m\b)`,
     // How much less, how many, and which.
-    String.raw`\d+(?:\.\d+)?\s*[折%٪％]|\d+(?:[件杯份]|(?:st|nd|rd|th)\b)`,
+    String.raw`\d+(?:\.\d+)?\s*[折%٪％]|\d+(?:[件杯碗份人位名張张]|(?:st|nd|rd|th)\b)`,
     String.raw`(?:[%٪％第买買送贈赠]|\b(?:buy|get))\s*\d+`,
   ].join('|'),
   'gi',
@@ -124,14 +124,20 @@ const otherNumbers = new RegExp(
 export const hasAmount = (text: string) =>
   mentionsPrice(text) || /\d/.test(plainWords(text).replace(otherNumbers, ''))
 
-export const hasDiscount = (text: string) =>
-  /[\d一二三四五六七八九]\s*折|\d\s*[%٪％]|[%٪％]\s*\d/.test(plainWords(text))
-
 const NUMBER = String.raw`\d+(?:[.,]\d+)*`
 const amountWithCurrency = new RegExp(
   `(?:${CURRENCY})\\s*${NUMBER}|${NUMBER}\\s*(?:${CURRENCY}|${UNIT})`,
   'g',
 )
+
+const share = /[\d.一二三四五六七八九]+\s*折|[\d.]+\s*[%٪％]|[%٪％]\s*[\d.]+/g
+
+/** An offer in words, without its amounts and shares: what it stays, whatever it costs. Null for anything else. */
+export function offerFor(text: string): string | null {
+  const words = plainWords(text).trim()
+  const offer = words.replace(amountWithCurrency, '$').replace(share, '%')
+  return offer === words || !/\p{L}/u.test(offer) ? null : offer
+}
 
 export const pricesIn = (text: string): string[] => plainWords(text).match(amountWithCurrency) ?? []
 

@@ -4,7 +4,8 @@ import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
-import { offersIn, olderPrices, pricesInCopy, shownPrices } from './priceTexts'
+import { offerFor } from './priceWords'
+import { LEFT_OUT, offersIn, olderPrices, pricesInCopy, shownPrices } from './priceTexts'
 import { linesOf, otherLines } from './textLines'
 
 /**
@@ -128,7 +129,7 @@ function settleDishes(draft: CreationDraft, dialogue: Said): void {
   const { prices, words } = sort(draft, dialogue.priceText, draft.items.every(isItemPriceMissing))
   const { pricedIn } = priceReader(draft)
   const hidden = draft.items.filter(({ price }) => price.mode === 'hidden')
-  const replaced = pricedIn(words.filter((line) => hidden.some(({ key }) => pricedIn([line]).has(key))))
+  const replaced = pricedIn(...words.filter((line) => hidden.some(({ key }) => pricedIn(line).has(key))))
   dialogue.priceText = words.join('\n')
   changeDishes(draft, dialogue, () => {
     for (const item of draft.items.filter(isItemPriceMissing)) {
@@ -144,18 +145,17 @@ const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
 const partsOf = (text: string) => linesOf((text.match(PARTS) ?? []).join('\n'))
 
 /**
- * Of dishes that were typed and not picked, a new price takes the old one's place where that stands. Null where a line says
- * anything else, or where it may mean one of two.
+ * Of dishes that were typed and not picked, and of offers, a new price takes the old one's place where that stands. Null where a
+ * line says anything else, or where it may mean one of two.
  */
 function renewed({ facts, currency }: CreationDraft, { priceText }: Said, line: string) {
-  const standing = [priceText, facts].flatMap(partsOf).map((part) => typedDish(part, currency))
-  const isClear = (dish: string | null) => dish && standing.filter((one) => one === dish).length === 1
-  const now = new Map(partsOf(line).map((part) => [typedDish(part, currency), part]))
+  const offered = (part: string) => typedDish(part, currency) ?? offerFor(part)
+  const standing = [priceText, facts].flatMap(partsOf).map(offered)
+  const isClear = (one: string | null) => one && standing.filter((other) => other === one).length === 1
+  const now = new Map(partsOf(line).map((part) => [offered(part), part]))
   if (linesOf(facts).includes(line) || ![...now.keys()].every(isClear)) return null
   const renew = (text: string) =>
-    text.replace(PARTS, (part) =>
-      part.replace(part.trim(), (old) => now.get(typedDish(part, currency)) ?? old),
-    )
+    text.replace(PARTS, (part) => part.replace(part.trim(), (old) => now.get(offered(part)) ?? old))
   return { priceText: renew(priceText), facts: renew(facts) }
 }
 
@@ -167,13 +167,14 @@ export function isPriceList(draft: CreationDraft, dialogue: Said, text: string):
 }
 
 /**
- * Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. The text may hold
- * more than what was just `said`.
+ * Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. The service's text
+ * for what the merchant has `said` may be all that the ad is to say, or only what is new: where that differs, they are asked.
  */
-export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, said = text): void {
+export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, said?: string): void {
   const news = otherLines(text, dialogue.priceText)
+  const leftOut = said === undefined ? [] : linesOf(otherLines(dialogue.priceText, text))
   settleDishes(draft, dialogue)
-  const { prices, words: lines } = sort(draft, news, linesOf(said).length === 1)
+  const { prices, words: lines } = sort(draft, news, linesOf(said ?? text).length === 1)
   const before = dialogue.priceText
   const words = lines.filter((line) => {
     const texts = renewed(draft, dialogue, line)
@@ -189,7 +190,8 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, sa
   changePrices(draft, () => changed.forEach(([dish, amount]) => setPrice(dish, amount)))
   dialogue.priceText = [...linesOf(dialogue.priceText), ...words].join('\n')
   delete dialogue.priceDraft
-  note(draft, dialogue, [...changed.map(([{ key }]) => key), ...words, ...again])
+  const older = words.length > 0 ? leftOut.map((line) => LEFT_OUT + line) : []
+  note(draft, dialogue, [...changed.map(([{ key }]) => key), ...words, ...again, ...older])
   if (dialogue.newPrices) dialogue.priceDecision = 'custom'
   else keepPrices(draft, dialogue)
 }
@@ -201,9 +203,9 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, sa
 export function leaveOutPrices(draft: CreationDraft, dialogue: Said, text: string): boolean {
   const [standing, left] = [partsOf(dialogue.priceText), partsOf(text)]
   const isLess = left.length < standing.length && left.every((part) => standing.includes(part))
-  if (!isLess || dialogue.priceDecision === 'hidden') return false
+  if (!isLess) return false
   const { pricedIn } = priceReader(draft)
-  const [before, after] = [pricedIn(linesOf(dialogue.priceText)), pricedIn(linesOf(text))]
+  const [before, after] = [pricedIn(...linesOf(dialogue.priceText)), pricedIn(...linesOf(text))]
   const isBack = ({ key, price }: CreationItem) =>
     price.mode === 'hidden' && before.has(key) && !after.has(key)
   dialogue.priceText = text
@@ -233,7 +235,7 @@ export function decidePrices(
   offer = '',
 ): void {
   const { pricedIn } = priceReader(draft)
-  const replaced = pricedIn([...linesOf(dialogue.priceText), ...linesOf(pricesInCopy(draft))])
+  const replaced = pricedIn(...linesOf(dialogue.priceText), ...linesOf(pricesInCopy(draft)))
   const isBack = ({ key, price }: CreationItem) =>
     price.mode === 'hidden' && (dialogue.priceDecision === 'hidden' || replaced.has(key))
   changePrices(draft, () => {
