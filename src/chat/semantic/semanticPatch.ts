@@ -78,9 +78,7 @@ function takePrices(
   { priceMode, priceText }: SemanticPatch,
   said: string,
 ): void {
-  const offers = offersIn(draft, priceText ?? dialogue.priceText)
-  const isOffer = dialogue.priceDecision === 'hidden' && offers === priceText
-  const mode = priceMode ?? (priceText === undefined ? undefined : isOffer ? 'hidden' : 'custom')
+  const mode = priceMode ?? (priceText === undefined ? undefined : 'custom')
   if (mode === 'custom' && leaveOutPrices(draft, dialogue, priceText ?? dialogue.priceText)) return
   const isCleared = mode === '' || (priceMode === undefined && priceText === '')
   if (isCleared) {
@@ -88,7 +86,7 @@ function takePrices(
     return void Object.assign(dialogue, { priceDecision: '', priceText: '' })
   }
   if (mode === 'hidden') {
-    const offer = priceText ?? offers
+    const offer = priceText ?? offersIn(draft, dialogue.priceText)
     if (!checkPriceAnswer('hidden', offer, draft)) decidePrices(draft, dialogue, mode, offer)
   } else if (mode === 'store') {
     const hasAll = draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)

@@ -130,15 +130,6 @@ const amountWithCurrency = new RegExp(
   'g',
 )
 
-const share = /[\d.一二三四五六七八九]+\s*折|[\d.]+\s*[%٪％]|[%٪％]\s*[\d.]+/g
-
-/** An offer in words, without its amounts and shares: what it stays, whatever it costs. Null for anything else. */
-export function offerFor(text: string): string | null {
-  const words = plainWords(text).trim()
-  const offer = words.replace(amountWithCurrency, '$').replace(share, '%')
-  return offer === words || !/\p{L}/u.test(offer) ? null : offer
-}
-
 export const pricesIn = (text: string): string[] => plainWords(text).match(amountWithCurrency) ?? []
 
 export const numbersIn = (text: string) =>

@@ -4,7 +4,6 @@ import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
-import { offerFor } from './priceWords'
 import { LEFT_OUT, offersIn, olderPrices, pricesInCopy, shownPrices } from './priceTexts'
 import { linesOf, otherLines } from './textLines'
 
@@ -145,17 +144,18 @@ const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
 const partsOf = (text: string) => linesOf((text.match(PARTS) ?? []).join('\n'))
 
 /**
- * Of dishes that were typed and not picked, and of offers, a new price takes the old one's place where that stands. Null where a
- * line says anything else, or where it may mean one of two.
+ * Of dishes that were typed and not picked, a new price takes the old one's place where that stands. Null where a line says
+ * anything else, or where it may mean one of two.
  */
 function renewed({ facts, currency }: CreationDraft, { priceText }: Said, line: string) {
-  const offered = (part: string) => typedDish(part, currency) ?? offerFor(part)
-  const standing = [priceText, facts].flatMap(partsOf).map(offered)
-  const isClear = (one: string | null) => one && standing.filter((other) => other === one).length === 1
-  const now = new Map(partsOf(line).map((part) => [offered(part), part]))
+  const standing = [priceText, facts].flatMap(partsOf).map((part) => typedDish(part, currency))
+  const isClear = (dish: string | null) => dish && standing.filter((one) => one === dish).length === 1
+  const now = new Map(partsOf(line).map((part) => [typedDish(part, currency), part]))
   if (linesOf(facts).includes(line) || ![...now.keys()].every(isClear)) return null
   const renew = (text: string) =>
-    text.replace(PARTS, (part) => part.replace(part.trim(), (old) => now.get(offered(part)) ?? old))
+    text.replace(PARTS, (part) =>
+      part.replace(part.trim(), (old) => now.get(typedDish(part, currency)) ?? old),
+    )
   return { priceText: renew(priceText), facts: renew(facts) }
 }
 
@@ -212,7 +212,7 @@ export function leaveOutPrices(draft: CreationDraft, dialogue: Said, text: strin
   changeDishes(draft, dialogue, () =>
     draft.items.filter(isBack).forEach((item) => (item.price = ownPrice(item.price))),
   )
-  if (!dialogue.newPrices) keepPrices(draft, dialogue)
+  if (!dialogue.newPrices && dialogue.priceDecision !== 'hidden') keepPrices(draft, dialogue)
   // Nothing is left to show, so prices are asked for again.
   if (!shownPrices(draft, text) && !pricesInCopy(draft)) dialogue.priceDecision = ''
   return true
