@@ -43,6 +43,15 @@ export function useBatchTask() {
     displays.list.value.find((display) => CATEGORIES[planning.categoryOf(display)].isOpen),
   )
 
+  let hasOldChoices = Object.keys(batch.choices).length > 0
+  /** Where choices of an earlier visit end tasks: the merchant sees it once before they publish. */
+  function firstEnding() {
+    const ending = displays.list.value.find(({ id }) => planning.choiceOf(id)?.mode === 'replace')
+    const isOld = hasOldChoices
+    hasOldChoices = false
+    return isOld ? ending : undefined
+  }
+
   function returnToForm(message = '', field = ''): void {
     // What was sent is settled at the review, however outdated its times are by now.
     if (submission.isPending.value) return
@@ -116,8 +125,9 @@ export function useBatchTask() {
       const found = await submission.reread()
       // Only their icons are missing there.
       if (found === 'found') void displays.load()
-      // What was published stays published, however badly the service answers.
-      if (found === 'found' || (found === 'unread' && isResult)) return
+      // What may be published is not offered for it again, however badly the service answers.
+      if (found === 'unread') batch.stage = 'result'
+      if (found !== 'missing') return
       if (isResult) batch.stage = batch.planned ? 'review' : 'form'
     }
     const [areDisplaysThere, isComplete] = await Promise.all([displays.load(), readForm()])
@@ -150,7 +160,7 @@ export function useBatchTask() {
   return {
     batch,
     ...{ kept, content, problem, exit, coming, displays, planning, submission },
-    ...{ isOpening, isBusy, firstProblem, unfinishedSince, load, goOn, returnToForm, restart },
+    ...{ isOpening, isBusy, firstProblem, firstEnding, unfinishedSince, load, goOn, returnToForm, restart },
   }
 }
 
