@@ -93,6 +93,13 @@ test('who left a batch at its last step begins at the settings, and sees what it
   await expect(replace).toBeChecked()
   await page.reload()
   await expect(replace).toBeChecked()
+
+  // One tap shows what an old choice ends, and only the next one publishes.
+  await button(page, 'Publish to 1 device').click()
+  await expect(page.getByText('Interrupts a running task')).toBeInViewport()
+  await page.waitForTimeout(500)
+  await button(page, 'Publish to 1 device').click()
+  await expect(page.getByText('Submitted to 1 device')).toBeVisible()
 })
 
 for (const [task, breaks] of [

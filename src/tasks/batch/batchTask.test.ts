@@ -217,6 +217,15 @@ describe('a submission without an answer', () => {
   })
 })
 
+it('offers nothing for publishing again that may be published, as long as nobody answers', async () => {
+  saveBatchDraft(7, 'd', { ...DRAFT, stage: 'review', batchId: 'first' })
+  vi.mocked(getTaskBatch).mockImplementationOnce(loseAnswer)
+  const task = await open()
+  expect(task.batch.stage).toBe('result')
+  await task.load()
+  expect(task.batch.stage).toBe('form')
+})
+
 describe('whoever comes as if to begin anew', () => {
   const comeAnew = () => {
     history.replaceState({ isUnfinished: true }, '')
