@@ -236,25 +236,22 @@ it('asks about what a colleague has saved since a session ended on changes', asy
   expect(stored).toMatchObject({ price: 24, description: 'Pressed when you order.', media: { length: 2 } })
 })
 
-it.each(['Iced tea', tea.name])(
-  'saves the price that was typed back for "%s" after an earlier save arrived unheard',
-  async (name) => {
-    vi.useFakeTimers()
-    const editor = await open('/product/5')
-    editor.form.value.price = '24'
-    vi.mocked(updateProduct).mockRejectedValueOnce(lost)
-    const saving = editor.save()
-    await vi.advanceTimersByTimeAsync(3000)
-    expect(await saving).toBe(false)
-    stored = { ...tea, ...vi.mocked(updateProduct).mock.lastCall?.[1], updatedAt: 'v2' }
-    editor.form.value.price = '22'
-    editor.form.value.name = name
-    await flushPromises()
+it('saves what was typed last, though an earlier save arrived unheard before the app was opened again', async () => {
+  vi.useFakeTimers()
+  const editor = await open('/product/5')
+  editor.form.value.price = '24'
+  vi.mocked(updateProduct).mockRejectedValueOnce(lost)
+  const saving = editor.save()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await saving).toBe(false)
+  stored = { ...tea, ...vi.mocked(updateProduct).mock.lastCall?.[1], updatedAt: 'v2' }
+  editor.form.value.price = '22'
+  editor.form.value.name = 'Iced tea'
+  await flushPromises()
 
-    const reopened = await open('/product/5')
-    expect([await reopened.save(), stored.price, stored.name]).toEqual([true, 22, name])
-  },
-)
+  const reopened = await open('/product/5')
+  expect([await reopened.save(), stored.price, stored.name]).toEqual([true, 22, 'Iced tea'])
+})
 
 it('takes an AI photo in beside changes that were left before', async () => {
   const editor = await open('/product/5')

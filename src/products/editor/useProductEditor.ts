@@ -66,12 +66,10 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     draft.end()
     changes().remove()
   }
-  /** Also what was typed back, as long as an earlier save may still have arrived. */
-  const isUnsaved = computed(() => record.isChanged.value || unanswered.value.length > 0)
   function keep(): void {
     const { value: base } = saved
     const typed = { form: form.value, unanswered: unanswered.value, keptAt: Date.now() }
-    if (!isUnsaved.value) forget()
+    if (!record.isChanged.value) forget()
     else if (base) changes().write({ ...typed, base })
     else draft.keep(form.value)
   }
@@ -94,7 +92,7 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
     source,
     isBusy: () => isWorking.value,
     tellBusy: () => showToast(t('prod.busyHint')),
-    hasChanges: () => isUnsaved.value || uploading.value,
+    hasChanges: () => record.isChanged.value || uploading.value,
     // The address that a new product gets once it is saved.
     isKeptFor: ({ path }) => savedId.value > 0 && path === `/product/${savedId.value}`,
     release() {
@@ -103,7 +101,7 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
       uploading.value = false
     },
   })
-  askBeforeUnload(() => isUnsaved.value || busy.value)
+  askBeforeUnload(() => record.isChanged.value || busy.value)
 
   function markMissing(): void {
     if (!visit.isHere()) return
@@ -113,7 +111,6 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
 
   /** Shows what was saved elsewhere. */
   function adopt(product: Product): void {
-    unanswered.value = []
     record.apply(product)
     void categories.load()
   }
@@ -145,11 +142,7 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
   async function save(intent: SaveIntent = 'save'): Promise<boolean> {
     if (!canSave.value) return false
     const outcome = await saves.save(intent === 'generate')
-    if (!outcome) {
-      // A first save may have arrived, and only the changes since have not.
-      if (savedId.value && visit.isHere()) await opening.moveTo(savedId.value)
-      return false
-    }
+    if (!outcome) return false
     const latest = outcome === true ? null : outcome
     if (latest && record.isChanged.value) {
       conflicts.conflict.value = { latest, intent }
