@@ -218,9 +218,11 @@ describe('a submission without an answer', () => {
 })
 
 it('offers nothing for publishing again that may be published, as long as nobody answers', async () => {
-  saveBatchDraft(7, 'd', { ...DRAFT, stage: 'review', batchId: 'first' })
-  vi.mocked(getTaskBatch).mockImplementationOnce(loseAnswer)
+  const planned = { startNow: true, openEnded: true }
+  saveBatchDraft(7, 'd', { ...DRAFT, planned, batchId: 'first' })
+  vi.mocked(getTaskBatch).mockImplementationOnce(loseAnswer).mockImplementationOnce(loseAnswer)
   const task = await open()
+  await task.load()
   expect(task.batch.stage).toBe('result')
   await task.load()
   expect(task.batch.stage).toBe('form')

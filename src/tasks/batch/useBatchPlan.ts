@@ -67,9 +67,19 @@ export function useBatchPlan({ batch, displays, times, problem, returnToForm }: 
     return opened.value[display.id] ?? (isChosen || CATEGORIES[categoryOf(display)].isOpen)
   }
 
+  /** Displays whose choice was made on this visit, or shown. */
+  const seen = new Set<number>()
+  /** Where a choice of an earlier visit ends tasks: the merchant is led there once before they publish. */
+  function firstOldEnding(): BatchDisplay | undefined {
+    const endings = displays.list.value.filter(({ id }) => choiceOf(id)?.mode === 'replace' && !seen.has(id))
+    endings.forEach(({ id }) => seen.add(id))
+    return endings[0]
+  }
+
   function choose(id: number, mode: ConflictMode): void {
     const plan = planOf(id)
     if (!plan) return
+    seen.add(id)
     batch.choices = { ...batch.choices, [id]: makeConflictChoice(plan, mode) }
     // It does not close under the finger: what the choice does to other tasks stands there now.
     opened.value = { ...opened.value, [id]: true }
@@ -144,6 +154,7 @@ export function useBatchPlan({ batch, displays, times, problem, returnToForm }: 
     categoryOf,
     choose,
     isRowOpen,
+    firstOldEnding,
     decideAgain,
     plan,
     refreshTime,

@@ -138,6 +138,7 @@ export function useBatchSubmission(page: Submitting) {
   }
 
   async function refuse(error: unknown): Promise<void> {
+    batch.batchId = ''
     const rejected = batchRejectedTargets(error)
     const times = refusedTimes(error, form)
     if (rejected) return startOver(rejected)

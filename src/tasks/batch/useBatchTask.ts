@@ -43,15 +43,6 @@ export function useBatchTask() {
     displays.list.value.find((display) => CATEGORIES[planning.categoryOf(display)].isOpen),
   )
 
-  let hasOldChoices = Object.keys(batch.choices).length > 0
-  /** Where choices of an earlier visit end tasks: the merchant sees it once before they publish. */
-  function firstEnding() {
-    const ending = displays.list.value.find(({ id }) => planning.choiceOf(id)?.mode === 'replace')
-    const isOld = hasOldChoices
-    hasOldChoices = false
-    return isOld ? ending : undefined
-  }
-
   function returnToForm(message = '', field = ''): void {
     // What was sent is settled at the review, however outdated its times are by now.
     if (submission.isPending.value) return
@@ -118,6 +109,9 @@ export function useBatchTask() {
     if (isUnread.value && !isOpening.value && !kept.isMissing) void load()
   })
 
+  /** Where the merchant was before nobody could say whether the batch was published. */
+  let stageBefore: typeof batch.stage | null = null
+
   async function open(): Promise<void> {
     const isResult = batch.stage === 'result'
     // The answer may have come when the page was gone.
@@ -126,9 +120,12 @@ export function useBatchTask() {
       // Only their icons are missing there.
       if (found === 'found') void displays.load()
       // What may be published is not offered for it again, however badly the service answers.
-      if (found === 'unread') batch.stage = 'result'
+      if (found === 'unread') {
+        if (!isResult) stageBefore = batch.stage
+        batch.stage = 'result'
+      }
       if (found !== 'missing') return
-      if (isResult) batch.stage = batch.planned ? 'review' : 'form'
+      if (isResult) batch.stage = stageBefore ?? (batch.planned ? 'review' : 'form')
     }
     const [areDisplaysThere, isComplete] = await Promise.all([displays.load(), readForm()])
     if (!areDisplaysThere) return
@@ -160,7 +157,7 @@ export function useBatchTask() {
   return {
     batch,
     ...{ kept, content, problem, exit, coming, displays, planning, submission },
-    ...{ isOpening, isBusy, firstProblem, firstEnding, unfinishedSince, load, goOn, returnToForm, restart },
+    ...{ isOpening, isBusy, firstProblem, unfinishedSince, load, goOn, returnToForm, restart },
   }
 }
 
