@@ -2,7 +2,6 @@ import { expect, it } from 'vitest'
 import { createDialogueState, type DialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { createCreationDraft, type CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { createCreationItem } from '@/creation/engine/draft/creationItem'
-import { dialogueOptions } from '../dialogue/dialogueOptions'
 import { applySemanticPatch } from './semanticPatch'
 import { filterSemanticSuggestions } from './understanding'
 
@@ -48,6 +47,13 @@ it.each<Case>([
     draftWith({ items: [pricedBowl] }, { priceDecision: 'custom', priceText: 'Egg $5\nBuy one get one' }),
     { priceText: 'Buy one get one' },
     { priceText: 'Bowl · HK$48\nBuy one get one' },
+  ],
+  [
+    'leaves an offer beside one that is only named again',
+    draftWith({}, { priceDecision: 'custom', priceText: 'Egg $5\nBuy one get one' }),
+    { priceText: 'Buy one get one', timing: 'until Friday' },
+    { timing: 'until Friday' },
+    'Buy one get one until Friday',
   ],
   [
     'takes the only offer out',
@@ -96,16 +102,6 @@ it('settles with one price for all what each item still leaves open', () => {
   const proposal = applySemanticPatch(draft, { priceText: 'Three bowls for HK$100' }, 'said', 'price')
   const items = typeof proposal === 'string' ? [] : proposal.draft.items
   expect(items.map(({ price }) => price.mode)).toEqual(['hidden', 'hidden'])
-})
-
-it('asks whether a new offer takes the place of one that the service left out', () => {
-  const draft = draftWith({}, { priceDecision: 'custom', priceText: 'Buy one get one' })
-  const proposal = applySemanticPatch(draft, { priceText: 'Second one half price' }, 'said', 'welcome')
-  if (typeof proposal === 'string') throw new Error(proposal)
-  expect(dialogueOptions(proposal.draft, 'price', proposal.draft).map(({ value }) => value)).toEqual([
-    'Second one half price',
-    'Second one half price\nBuy one get one',
-  ])
 })
 
 it('keeps the first words of a talk, as long as there is room', () => {

@@ -79,7 +79,8 @@ function takePrices(
   said: string,
 ): void {
   const mode = priceMode ?? (priceText === undefined ? undefined : 'custom')
-  if (mode === 'custom' && leaveOutPrices(draft, dialogue, priceText ?? dialogue.priceText)) return
+  const text = priceText ?? dialogue.priceText
+  if (mode === 'custom' && leaveOutPrices(draft, dialogue, text, said)) return
   const isCleared = mode === '' || (priceMode === undefined && priceText === '')
   if (isCleared) {
     decidePrices(draft, dialogue, 'items')
@@ -92,7 +93,6 @@ function takePrices(
     const hasAll = draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)
     if (hasAll) decidePrices(draft, dialogue, mode)
   } else if (mode === 'custom') {
-    const text = priceText ?? dialogue.priceText
     if (!priceWordsProblem(draft, text)) sayPrices(draft, dialogue, text, said)
   }
 }

@@ -50,7 +50,7 @@ export interface DialogueState {
   priceText: string
   /**
    * What was said of prices beside something older about the same dish, until the merchant has chosen: a list for each time,
-   * with dishes by their keys and lines of words, and behind "-" the lines that the service left out.
+   * with dishes by their keys and lines of words.
    */
   newPrices?: string[][]
   omitTiming: boolean

@@ -13,9 +13,6 @@ import { mentionsPrice, numbersIn, pricesIn } from './priceWords'
 
 type Items = readonly CreationItem[]
 
-/** Stands before a line that was no longer there when something new was said. */
-export const LEFT_OUT = '-'
-
 type Shown = Pick<CreationDraft, 'currency' | 'language'> & { items: Items }
 
 const dishLines = ({ items, currency, language }: Shown) =>
@@ -46,8 +43,7 @@ export function olderPrices(
     const isOlder = standing.some(
       ({ dishes, age }) => age > next.age && dishes.some((key) => next.dishes.includes(key)),
     )
-    const isLeftOut = age(LEFT_OUT + next.one) > next.age
-    if (!isOlder && !isLeftOut) standing.push(next)
+    if (!isOlder) standing.push(next)
   }
   const isOlder = (one: string) => !standing.some((other) => other.one === one)
   return { dishes: dishes.filter(isOlder), words: words.filter(isOlder) }

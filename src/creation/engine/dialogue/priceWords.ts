@@ -111,7 +111,7 @@ export function hasOfferRule(text: string): boolean {
 const otherNumbers = new RegExp(
   [
     // To call, and when.
-    String.raw`\d{7,}|\d[\d -]{7,}\d|\d{1,2}[:：]\d\d`,
+    String.raw`\d{7,}|\d[\d ]{7,}\d|\d{1,2}[:：]\d\d`,
     String.raw`(?:\d+\s*(?:[-–至到]|to)\s*)?\d+(?:[年月日號号時时點点分]|\s?[ap]\.?m\b)`,
     // How much less, how many, and which.
     String.raw`\d+(?:\.\d+)?\s*[折%٪％]|\d+(?:[件杯碗份人位名張张]|(?:st|nd|rd|th)\b)`,

@@ -2,9 +2,9 @@ import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem, ItemPrice } from '../draft/creationItem'
 import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
-import { priceReader } from './priceLines'
+import { plainName, priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
-import { LEFT_OUT, offersIn, olderPrices, pricesInCopy, shownPrices } from './priceTexts'
+import { offersIn, olderPrices, pricesInCopy, shownPrices } from './priceTexts'
 import { linesOf, otherLines } from './textLines'
 
 /**
@@ -167,14 +167,13 @@ export function isPriceList(draft: CreationDraft, dialogue: Said, text: string):
 }
 
 /**
- * Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. The service's text
- * for what the merchant has `said` may be all that the ad is to say, or only what is new: where that differs, they are asked.
+ * Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. The text may hold
+ * more than what was just `said`.
  */
-export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, said?: string): void {
+export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, said = text): void {
   const news = otherLines(text, dialogue.priceText)
-  const leftOut = said === undefined ? [] : linesOf(otherLines(dialogue.priceText, text))
   settleDishes(draft, dialogue)
-  const { prices, words: lines } = sort(draft, news, linesOf(said ?? text).length === 1)
+  const { prices, words: lines } = sort(draft, news, linesOf(said).length === 1)
   const before = dialogue.priceText
   const words = lines.filter((line) => {
     const texts = renewed(draft, dialogue, line)
@@ -190,20 +189,20 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, sa
   changePrices(draft, () => changed.forEach(([dish, amount]) => setPrice(dish, amount)))
   dialogue.priceText = [...linesOf(dialogue.priceText), ...words].join('\n')
   delete dialogue.priceDraft
-  const older = words.length > 0 ? leftOut.map((line) => LEFT_OUT + line) : []
-  note(draft, dialogue, [...changed.map(([{ key }]) => key), ...words, ...again, ...older])
+  note(draft, dialogue, [...changed.map(([{ key }]) => key), ...words, ...again])
   if (dialogue.newPrices) dialogue.priceDecision = 'custom'
   else keepPrices(draft, dialogue)
 }
 
 /**
  * Takes a text that says nothing new, and less than what stands. Dishes whose prices gave way to the rest show them again. False
- * where it says anything else.
+ * where it says anything else, or where the merchant has only named again what it says.
  */
-export function leaveOutPrices(draft: CreationDraft, dialogue: Said, text: string): boolean {
+export function leaveOutPrices(draft: CreationDraft, dialogue: Said, text: string, said: string): boolean {
   const [standing, left] = [partsOf(dialogue.priceText), partsOf(text)]
   const isLess = left.length < standing.length && left.every((part) => standing.includes(part))
-  if (!isLess) return false
+  const isNamed = left.some((part) => plainName(said).includes(plainName(part)))
+  if (!isLess || isNamed) return false
   const { pricedIn } = priceReader(draft)
   const [before, after] = [pricedIn(...linesOf(dialogue.priceText)), pricedIn(...linesOf(text))]
   const isBack = ({ key, price }: CreationItem) =>
