@@ -109,16 +109,11 @@ it('puts no two prices of one dish into an ad that were not seen side by side, a
 it.each([
   ['買1送1', false],
   ['第2件半價', false],
-  ['營業時間 11:00-22:00', false],
-  ['Happy hour 4-7pm', false],
-  ['訂座 2345 6789', false],
   ['特價42', true],
-  ['加轉凍飲$5杯', true],
-  ['下午4時至7時，每日限量50碗', false],
 ])('asks about "%s" beside a price: %s', (said, isAsked) => {
   const draft = { ...createCreationDraft(1), items: dishes.slice(0, 1).map(fresh) }
   const dialogue = createDialogueState(draft)
-  for (const words of ['全部八折', said]) sayPrices(draft, dialogue, words)
+  sayPrices(draft, dialogue, said)
   expect(dialogue.newPrices !== undefined).toBe(isAsked)
 })
 

@@ -2,7 +2,9 @@ import { t } from '@/core/messages/catalog'
 import { joined } from '@/core/text/joined'
 import type { DialogueStep, PriceDraft } from '@/creation/engine/dialogue/dialogueState'
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
-import { priceChoices, pricesInCopy, shownPrices } from '@/creation/engine/dialogue/priceTexts'
+import { isTypedMenu } from '@/creation/engine/dialogue/pastedItems'
+import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
+import { priceChoices, shownPrices } from '@/creation/engine/dialogue/priceTexts'
 import { decidePrices } from '@/creation/engine/dialogue/saidPrices'
 import { SCENE_OPTIONS, sceneLabelKey, sceneVariant } from '@/creation/engine/dialogue/questions'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
@@ -106,7 +108,7 @@ function prices(draft: CreationDraft, materials: Materials): DialogueOption[] {
     const prefill: PriceDraft = { mode: isHidden ? 'hidden' : 'custom', text, preset: '' }
     options.push({ ...keyed(text, 'creatorFlow.keepPrice'), preview: text, prefill })
   }
-  if (pricesInCopy(draft)) {
+  if (mentionsPrice(facts) || isTypedMenu(draft, facts)) {
     options.push({
       ...choice('content', 'creatorFlow.useContentPrice'),
       prefill: { mode: 'custom', text: facts, preset: 'content' },

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { t } from '@/core/messages/catalog'
 import { priced } from '@/core/text/joined'
 import { linesOf } from '@/creation/engine/dialogue/textLines'
-import { isMenuLine } from '@/creation/engine/dialogue/pastedItems'
+import { isTypedMenu } from '@/creation/engine/dialogue/pastedItems'
 import { isValidReferenceLink } from '@/creation/engine/dialogue/referenceLink'
 import { isPriceList, sayPrices } from '@/creation/engine/dialogue/saidPrices'
 import { dialogueStepsFor, isPromotion } from '@/creation/engine/dialogue/steps'
@@ -83,7 +83,7 @@ export function useCreatorDialogue(creator: Creator) {
 
   function takeMenu(): boolean {
     const typed = text.value.trim()
-    if (isLocked.value || !linesOf(typed).every((line) => isMenuLine(draft.value, line))) return false
+    if (isLocked.value || !isTypedMenu(draft.value, typed)) return false
     if (answer(typed)) text.value = ''
     return true
   }

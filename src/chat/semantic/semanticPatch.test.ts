@@ -58,7 +58,7 @@ it.each<Case>([
   [
     'takes the only offer out',
     draftWith({ items: [pricedBowl] }, { priceDecision: 'custom', priceText: 'Egg $5' }),
-    { priceMode: 'custom', priceText: '' },
+    { priceText: '' },
     { priceMode: 'content', priceText: 'Bowl · HK$48' },
   ],
   [

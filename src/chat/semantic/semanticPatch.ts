@@ -80,7 +80,8 @@ function takePrices(
 ): void {
   const mode = priceMode ?? (priceText === undefined ? undefined : 'custom')
   const text = priceText ?? dialogue.priceText
-  if (mode === 'custom' && leaveOutPrices(draft, dialogue, text, said)) return
+  const mayBeLess = priceMode === undefined || (mode === 'custom' && text !== '')
+  if (mayBeLess && leaveOutPrices(draft, dialogue, text, said)) return
   const isCleared = mode === '' || (priceMode === undefined && priceText === '')
   if (isCleared) {
     decidePrices(draft, dialogue, 'items')

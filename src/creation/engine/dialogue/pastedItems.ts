@@ -5,7 +5,8 @@ import { hasPrice, isValidAdPrice, priceOf } from '@/products/enteredPrice'
 import type { CreationDraft } from '../draft/creationDraft'
 import { createCreationItem, type CreationItem, type ItemPrice } from '../draft/creationItem'
 import { MAX_ITEMS } from '../draft/draftOptions'
-import { CURRENCY, currenciesOf, NUMERALS, hasAmount, plainWords, UNIT } from './priceWords'
+import { CURRENCY, currenciesOf, NUMERALS, plainWords, UNIT } from './priceWords'
+import { linesOf } from './textLines'
 
 const FREE = '免[費费]|مجان[اًية]*'
 const AMOUNT = `\\d{1,3}(?:[,،，٬]\\d{3})+(?:[.٫．]\\d{1,2})?|\\d+(?:[.,،，٫．]\\d{1,3})?|[${NUMERALS}]+(?= ?(?:${CURRENCY}|${UNIT}))|${FREE}`
@@ -17,6 +18,8 @@ const priceAtEnd = new RegExp(
 )
 const severalAtEnd = /^(.+?) (\S*\d\S*(?: ?[/／] ?\S*\d\S*)+|\d{3,4}[ -]\d{4})$/
 const aroundAmount = new RegExp(`^(?:${CURRENCY})\\s*|\\s*(?:${CURRENCY}|${UNIT})$`, 'gi')
+/** A telephone number, where no currency stands beside it. */
+const isToCall = /^\s*\p{Nd}{7,}\s*$/u
 const free = new RegExp(`^(?:free|${FREE})$`, 'i')
 
 /** Name, price, size, category and whatever else the line has in columns; or a name with its price at the end. */
@@ -36,7 +39,7 @@ function columnsOf(line: string): string[] {
 export function readPrice(price: string, currency: string): Partial<ItemPrice> | null {
   if (free.test(price)) return { mode: 'custom', amount: 0 }
   const entered = plainWords(price).replace(aroundAmount, '')
-  if (!hasPrice(entered) || !hasAmount(price) || !isValidAdPrice(entered, currency)) return null
+  if (!hasPrice(entered) || isToCall.test(price) || !isValidAdPrice(entered, currency)) return null
   const amount = priceOf(entered)
   const named = currenciesOf(price) ?? [currency]
   const isBareDollar = named.length === 0
@@ -83,6 +86,8 @@ export function typedDish(words: string, currency: string): string | null {
   return item && item.price.amount !== null ? listed(item.name, item.specification).toLowerCase() : null
 }
 
-/** A line of a menu, as the talk asks for it. */
-export const isMenuLine = ({ scene, currency }: CreationDraft, line: string) =>
-  scene === 'menu' && typedDish(line, currency) !== null
+/** A menu as the talk asks for it: dishes with their prices, each on its line. */
+export function isTypedMenu({ scene, currency }: CreationDraft, text: string): boolean {
+  const lines = linesOf(text)
+  return scene === 'menu' && lines.length > 0 && lines.every((line) => typedDish(line, currency))
+}

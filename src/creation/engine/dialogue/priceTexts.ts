@@ -5,7 +5,6 @@ import { itemPriceAmount, priceLine } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { laterWishes } from './laterWishes'
 import { linesOf } from './textLines'
-import { isMenuLine } from './pastedItems'
 import { priceReader } from './priceLines'
 import { mentionsPrice, numbersIn, pricesIn } from './priceWords'
 
@@ -77,9 +76,8 @@ export function offersIn(draft: CreationDraft, words: string): string {
 /** The lines of the copy that say a price. Years and times stand in it, too. */
 export function pricesInCopy(draft: CreationDraft): string {
   const { dishPrices } = priceReader(draft)
-  return linesOf(draft.facts)
-    .filter((line) => mentionsPrice(line) || dishPrices(line) || isMenuLine(draft, line))
-    .join('\n')
+  const lines = linesOf(draft.facts).filter((line) => mentionsPrice(line) || dishPrices(line))
+  return lines.join('\n')
 }
 
 /** What the copy, the headline and later wishes ask, where the ad shows other prices or none. */

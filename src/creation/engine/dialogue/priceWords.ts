@@ -107,22 +107,10 @@ export function hasOfferRule(text: string): boolean {
   return /\d\s*[折%٪％]/.test(words) || hasOfferWord(words)
 }
 
-/** Numbers that are no money where no currency stands beside them. */
-const otherNumbers = new RegExp(
-  [
-    // To call, and when.
-    String.raw`\d{7,}|\d[\d ]{7,}\d|\d{1,2}[:：]\d\d`,
-    String.raw`(?:\d+\s*(?:[-–至到]|to)\s*)?\d+(?:[年月日號号時时點点分]|\s?[ap]\.?m\b)`,
-    // How much less, how many, and which.
-    String.raw`\d+(?:\.\d+)?\s*[折%٪％]|\d+(?:[件杯碗份人位名張张]|(?:st|nd|rd|th)\b)`,
-    String.raw`(?:[%٪％第买買送贈赠]|\b(?:buy|get))\s*\d+`,
-  ].join('|'),
-  'gi',
-)
+const share = /\d+(?:\.\d+)?\s*[折%٪％]|[%٪％]\s*\d+|[买買]\s*\d+\s*[送贈赠]\s*\d+|第\s*\d+/g
 
 /** It says how much, and not only how much less. */
-export const hasAmount = (text: string) =>
-  mentionsPrice(text) || /\d/.test(plainWords(text).replace(otherNumbers, ''))
+export const hasAmount = (text: string) => /\d/.test(plainWords(text).replace(share, ''))
 
 const NUMBER = String.raw`\d+(?:[.,]\d+)*`
 const amountWithCurrency = new RegExp(

@@ -5,6 +5,7 @@ import type { DialogueState } from './dialogueState'
 import { plainName, priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
 import { offersIn, olderPrices, pricesInCopy, shownPrices } from './priceTexts'
+import { numbersIn } from './priceWords'
 import { linesOf, otherLines } from './textLines'
 
 /**
@@ -201,7 +202,11 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, sa
 export function leaveOutPrices(draft: CreationDraft, dialogue: Said, text: string, said: string): boolean {
   const [standing, left] = [partsOf(dialogue.priceText), partsOf(text)]
   const isLess = left.length < standing.length && left.every((part) => standing.includes(part))
-  const isNamed = left.some((part) => plainName(said).includes(plainName(part)))
+  const isNamed = left.some(
+    (part) =>
+      plainName(said).includes(plainName(part)) ||
+      numbersIn(part).some((number) => numbersIn(said).includes(number)),
+  )
   if (!isLess || isNamed) return false
   const { pricedIn } = priceReader(draft)
   const [before, after] = [pricedIn(...linesOf(dialogue.priceText)), pricedIn(...linesOf(text))]
