@@ -80,7 +80,8 @@ function walk(seed: number): string[] {
       const standing = dialogue.priceText.split('\n')
       const text = pick([[...standing, said], [...standing, said], [said], standing.slice(1)])
       const patch = { priceText: text.join('\n').trim() }
-      const understood = random() < 0.5 && applySemanticPatch(draft, patch, said, 'price')
+      const understood =
+        random() < 0.5 && applySemanticPatch(draft, patch, text.includes(said) ? said : '唔好寫', 'price')
       if (typeof understood === 'object') draft = { ...draft, ...understood.draft }
       else if (!answerProblem(draft, 'price', said, draft)) takeAnswer(draft, dialogue, 'price', said)
       steps.push(said)

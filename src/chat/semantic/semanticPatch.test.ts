@@ -47,19 +47,21 @@ it.each<Case>([
     draftWith({ items: [pricedBowl] }, { priceDecision: 'custom', priceText: 'Egg $5\nBuy one get one' }),
     { priceText: 'Buy one get one' },
     { priceText: 'Bowl · HK$48\nBuy one get one' },
+    'No egg',
   ],
   [
     'leaves an offer beside one that is only named again',
     draftWith({}, { priceDecision: 'custom', priceText: 'Egg $5\nBuy one get one' }),
     { priceText: 'Buy one get one', timing: 'until Friday' },
     { timing: 'until Friday' },
-    'Buy one get one until Friday',
+    'Buy 1 get 1 until Friday',
   ],
   [
     'takes the only offer out',
     draftWith({ items: [pricedBowl] }, { priceDecision: 'custom', priceText: 'Egg $5' }),
     { priceText: '' },
     { priceMode: 'content', priceText: 'Bowl · HK$48' },
+    '唔好寫加蛋',
   ],
   [
     'asks again for what another purpose leaves open',

@@ -72,6 +72,9 @@ const leavesTimeOff = [
   /(?:بدون|دون|لا\s*(?:تعرض|تظهر|تكتب)|[أا]خف).{0,16}(?:تاريخ|وقت|موعد|مواعيد)/,
 ]
 
+const takesOut =
+  /唔好|唔使|唔要|唔寫|不要|不用|不寫|不写|別寫|别写|刪|删|去掉|拿走|取消|只[寫写留顯显]|remove|delete|drop|take out|without|don['’]?t|\bno\b|بدون|دون|احذف|[أا]زل/i
+
 function takePrices(
   draft: CreationDraft,
   dialogue: DialogueState,
@@ -81,7 +84,8 @@ function takePrices(
   const mode = priceMode ?? (priceText === undefined ? undefined : 'custom')
   const text = priceText ?? dialogue.priceText
   const mayBeLess = priceMode === undefined || (mode === 'custom' && text !== '')
-  if (mayBeLess && leaveOutPrices(draft, dialogue, text, said)) return
+  // What is only named again comes back without the rest, too.
+  if (mayBeLess && takesOut.test(said) && leaveOutPrices(draft, dialogue, text)) return
   const isCleared = mode === '' || (priceMode === undefined && priceText === '')
   if (isCleared) {
     decidePrices(draft, dialogue, 'items')

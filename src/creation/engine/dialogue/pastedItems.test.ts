@@ -23,8 +23,6 @@ it.each([
   ['Rice | free', 'Rice', 0, ''],
   ['Cookies sugar free', 'Cookies sugar free', null, ''],
   ['Latte 28 / 32', 'Latte', null, '28 / 32'],
-  ['訂座 2345 6789', '訂座', null, '2345 6789'],
-  ['WhatsApp 91234567', 'WhatsApp', null, '91234567'],
   ['Latte｜from 28｜Large｜Drinks｜hot', 'Latte', null, 'Large · hot · from 28'],
 ])('reads "%s" as %s for %s with "%s"', (line, name, amount, specification) => {
   const price = { mode: amount === null ? 'unknown' : 'custom', amount, storeAmount: null }

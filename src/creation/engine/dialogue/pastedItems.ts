@@ -16,10 +16,8 @@ const priceAtEnd = new RegExp(
   `^(?!(?:${CURRENCY}) ?\\d)(.+? |.*?[^\\d ${NUMERALS}])(?:(${CURRENCY}) ?)?(${AMOUNT}) ?(${CURRENCY}|${UNIT})?$`,
   'i',
 )
-const severalAtEnd = /^(.+?) (\S*\d\S*(?: ?[/／] ?\S*\d\S*)+|\d{3,4}[ -]\d{4})$/
+const severalAtEnd = /^(.+?) (\S*\d\S*(?: ?[/／] ?\S*\d\S*)+)$/
 const aroundAmount = new RegExp(`^(?:${CURRENCY})\\s*|\\s*(?:${CURRENCY}|${UNIT})$`, 'gi')
-/** A telephone number, where no currency stands beside it. */
-const isToCall = /^\s*\p{Nd}{7,}\s*$/u
 const free = new RegExp(`^(?:free|${FREE})$`, 'i')
 
 /** Name, price, size, category and whatever else the line has in columns; or a name with its price at the end. */
@@ -39,7 +37,7 @@ function columnsOf(line: string): string[] {
 export function readPrice(price: string, currency: string): Partial<ItemPrice> | null {
   if (free.test(price)) return { mode: 'custom', amount: 0 }
   const entered = plainWords(price).replace(aroundAmount, '')
-  if (!hasPrice(entered) || isToCall.test(price) || !isValidAdPrice(entered, currency)) return null
+  if (!hasPrice(entered) || !isValidAdPrice(entered, currency)) return null
   const amount = priceOf(entered)
   const named = currenciesOf(price) ?? [currency]
   const isBareDollar = named.length === 0

@@ -10,7 +10,7 @@ interface DishPrice {
   amount: number
 }
 
-export const plainName = (name: string) => name.toLowerCase().replace(/[\s·]+/g, '')
+const plainName = (name: string) => name.toLowerCase().replace(/[\s·]+/g, '')
 /** "Steak" names no tea. */
 const formOf = (name: string) =>
   name

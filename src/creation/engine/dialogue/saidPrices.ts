@@ -2,10 +2,9 @@ import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem, ItemPrice } from '../draft/creationItem'
 import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
-import { plainName, priceReader } from './priceLines'
+import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
 import { offersIn, olderPrices, pricesInCopy, shownPrices } from './priceTexts'
-import { numbersIn } from './priceWords'
 import { linesOf, otherLines } from './textLines'
 
 /**
@@ -174,7 +173,7 @@ export function isPriceList(draft: CreationDraft, dialogue: Said, text: string):
 export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, said = text): void {
   const news = otherLines(text, dialogue.priceText)
   settleDishes(draft, dialogue)
-  const { prices, words: lines } = sort(draft, news, linesOf(said).length === 1)
+  const { prices, words: lines } = sort(draft, news, [text, said].includes(news))
   const before = dialogue.priceText
   const words = lines.filter((line) => {
     const texts = renewed(draft, dialogue, line)
@@ -197,17 +196,12 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, sa
 
 /**
  * Takes a text that says nothing new, and less than what stands. Dishes whose prices gave way to the rest show them again. False
- * where it says anything else, or where the merchant has only named again what it says.
+ * where it says anything else.
  */
-export function leaveOutPrices(draft: CreationDraft, dialogue: Said, text: string, said: string): boolean {
+export function leaveOutPrices(draft: CreationDraft, dialogue: Said, text: string): boolean {
   const [standing, left] = [partsOf(dialogue.priceText), partsOf(text)]
   const isLess = left.length < standing.length && left.every((part) => standing.includes(part))
-  const isNamed = left.some(
-    (part) =>
-      plainName(said).includes(plainName(part)) ||
-      numbersIn(part).some((number) => numbersIn(said).includes(number)),
-  )
-  if (!isLess || isNamed) return false
+  if (!isLess) return false
   const { pricedIn } = priceReader(draft)
   const [before, after] = [pricedIn(...linesOf(dialogue.priceText)), pricedIn(...linesOf(text))]
   const isBack = ({ key, price }: CreationItem) =>
