@@ -22,6 +22,7 @@ const formOf = (name: string) =>
 const beforeAmount = /^[\s\p{Cf}·|｜:：,，،、;；؛(（]*(?:[-–—]\s+)?/u
 const afterAmount = /[\s\p{Cf},，،、;；؛.。!！)）]+$/u
 
+const isToCall = /\p{Nd}{7}/u
 const writtenAmount = new RegExp(`\\p{Nd}+(?:[.,٫٬،，．]\\p{Nd}+)*|[${NUMERALS}]+`, 'u')
 
 function readAmount(words: string, currency: string): number | null {
@@ -89,7 +90,11 @@ export function priceReader({
     dishPrices(line: string, isAll = false): DishPrice[] | null {
       const { words, names } = read(line)
       const dishes = names.map((name) => wholly.get(name) ?? named.get(name) ?? [])
-      if (dishes.length === 0 && items.length === 1 && (isAll || mentionsPrice(line))) {
+      if (
+        dishes.length === 0 &&
+        items.length === 1 &&
+        ((isAll && !isToCall.test(line)) || mentionsPrice(line))
+      ) {
         // Where there is one dish only, it needs no name.
         dishes.push([...items])
         words.unshift('')

@@ -173,7 +173,7 @@ export function isPriceList(draft: CreationDraft, dialogue: Said, text: string):
 export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, said = text): void {
   const news = otherLines(text, dialogue.priceText)
   settleDishes(draft, dialogue)
-  const { prices, words: lines } = sort(draft, news, [text, said].includes(news))
+  const { prices, words: lines } = sort(draft, news, linesOf(said).length === 1)
   const before = dialogue.priceText
   const words = lines.filter((line) => {
     const texts = renewed(draft, dialogue, line)
