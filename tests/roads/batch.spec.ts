@@ -94,8 +94,8 @@ test('who left a batch at its last step begins at the settings, and sees what it
   await page.reload()
   await expect(replace).toBeChecked()
 
-  // One tap shows what an old choice ends, and only the next one publishes.
-  await button(page, 'Publish to 1 device').click()
+  // A tap, and be it a double one, shows what an old choice ends, and only the next one publishes.
+  await button(page, 'Publish to 1 device').dblclick()
   await expect(page.getByText('Interrupts a running task')).toBeInViewport()
   await page.waitForTimeout(500)
   await button(page, 'Publish to 1 device').click()
