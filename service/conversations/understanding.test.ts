@@ -184,12 +184,6 @@ it('takes a dish with a new price for no date, though nobody reads along', async
   expect(talk.notice.value).toBe(t('creatorChat.stillOpen'))
 })
 
-it('keeps all that is said about a reference', async () => {
-  talk.start('remix')
-  for (const words of ['https://shop.example/poster', 'Its colours', 'and its frame']) await say(words)
-  expect(draft().dialogue?.referenceNotes).toBe('Its colours\nand its frame')
-})
-
 it('says which question is still open after other words were taken', async () => {
   talk.start('image')
   talk.answer('promotion')

@@ -128,7 +128,8 @@ export function useCreatorDialogue(creator: Creator) {
       own.referenceLink = link
       draft.value.reference = ''
     }
-    own.referenceNotes = withRequirement(own.referenceNotes, notes)
+    // Another link with words of its own begins anew.
+    own.referenceNotes = withRequirement(isLink && notes ? '' : own.referenceNotes, notes)
     record(typed, commitMaterials() ?? {})
     text.value = ''
     issue.value = ''
