@@ -54,7 +54,7 @@ it.each<Case>([
     draftWith({}, { priceDecision: 'custom', priceText: 'Egg $5\nBuy one get one' }),
     { priceText: 'Buy one get one', timing: 'until Friday' },
     { timing: 'until Friday' },
-    'Buy 1 get 1 until Friday',
+    'buy one get one, not until Sunday but no later than Friday',
   ],
   [
     'takes the only offer out',

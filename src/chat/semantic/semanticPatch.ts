@@ -5,7 +5,7 @@ import { checkPriceAnswer } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { offersIn, shownPrices } from '@/creation/engine/dialogue/priceTexts'
-import { otherLines } from '@/creation/engine/dialogue/textLines'
+import { linesOf, otherLines } from '@/creation/engine/dialogue/textLines'
 import { decidePrices, leaveOutPrices, sayPrices } from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
@@ -74,6 +74,9 @@ const leavesTimeOff = [
 
 const takesOut =
   /唔好|唔使|唔要|唔寫|不要|不用|不寫|不写|別寫|别写|刪|删|去掉|拿走|取消|只[寫写留顯显]|remove|delete|drop|take out|without|don['’]?t|\bno\b|بدون|دون|احذف|[أا]زل/i
+/** What is only named again may come back from the service without the rest. */
+const asksToLeaveOut = (said: string, left: string) =>
+  takesOut.test(said) && !linesOf(left).some((line) => said.toLowerCase().includes(line.toLowerCase()))
 
 function takePrices(
   draft: CreationDraft,
@@ -84,8 +87,7 @@ function takePrices(
   const mode = priceMode ?? (priceText === undefined ? undefined : 'custom')
   const text = priceText ?? dialogue.priceText
   const mayBeLess = priceMode === undefined || (mode === 'custom' && text !== '')
-  // What is only named again comes back without the rest, too.
-  if (mayBeLess && takesOut.test(said) && leaveOutPrices(draft, dialogue, text)) return
+  if (mayBeLess && asksToLeaveOut(said, text) && leaveOutPrices(draft, dialogue, text)) return
   const isCleared = mode === '' || (priceMode === undefined && priceText === '')
   if (isCleared) {
     decidePrices(draft, dialogue, 'items')
