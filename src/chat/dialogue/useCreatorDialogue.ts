@@ -98,9 +98,10 @@ export function useCreatorDialogue(creator: Creator) {
   function readReply(): boolean {
     const isAsking = media.value.length === 0 && !isEmpty.value && step.value !== 'review'
     const read = readTypedReply(text.value, isAsking ? question.value : '', options.value)
-    if (!read && isAsking && question.value === 'content') return takeMenu()
-    const mayBePrices = !isAsking || PRICES_AND_LATER.includes(question.value)
-    if (!read) return mayBePrices && takePrices()
+    if (!read) {
+      if (isAsking && question.value === 'content') return takeMenu()
+      return (!isAsking || PRICES_AND_LATER.includes(question.value)) && takePrices()
+    }
     issue.value = ''
     reply.value = ''
     if (read.kind === 'greeting') {

@@ -39,10 +39,10 @@ export function olderPrices(
   // What goes itself makes nothing else go.
   const standing: typeof newestFirst = []
   for (const next of newestFirst) {
-    const isOlder = standing.some(
-      ({ dishes, age }) => age > next.age && dishes.some((key) => next.dishes.includes(key)),
+    const isRenewed = standing.some(
+      (newer) => newer.age > next.age && newer.dishes.some((key) => next.dishes.includes(key)),
     )
-    if (!isOlder) standing.push(next)
+    if (!isRenewed) standing.push(next)
   }
   const isOlder = (one: string) => !standing.some((other) => other.one === one)
   return { dishes: dishes.filter(isOlder), words: words.filter(isOlder) }
