@@ -55,6 +55,7 @@ test('one task goes to all displays or to none', async ({ page, shop }) => {
   await expect(page.getByText('it receives the task when it’s back online')).toBeVisible()
 
   await moveBackWall(page)
+  await page.waitForTimeout(500)
   await publish.click()
   await expect(page.getByRole('heading', { name: 'This batch wasn’t submitted' })).toBeFocused()
   expect(await page.getByRole('status').filter({ hasText: 'moved to another store' }).innerText()).toContain(

@@ -1,5 +1,14 @@
+import type { Page } from '@playwright/test'
 import { expect, test } from './shop'
 import { heading, idea, press, say } from './talk'
+
+/** Waits for the answers to all orders, which go out one after another. */
+async function order(page: Page, count: number, ...names: string[]) {
+  let answered = 0
+  page.on('response', (response) => (answered += Number(response.url().includes('/generate?'))))
+  await press(page, ...names)
+  await expect.poll(() => answered).toBe(count)
+}
 
 test('a greeting is made by taps alone for a task that waits for it, which leads back to its display', async ({
   page,
@@ -68,12 +77,8 @@ test('four versions are made while the merchant is elsewhere, and a refused one 
   await press(page, 'Use the suggested greeting', 'Warm and natural', 'No product images needed')
   await press(page, 'Tap to change', '4 images', 'Close')
   await page.getByRole('checkbox').check()
-  let answered = 0
-  page.on('response', (response) => (answered += Number(response.url().includes('/generate?'))))
-  await press(page, 'Confirm and generate', 'Exit and check later')
+  await order(page, 4, 'Confirm and generate', 'Exit and check later')
   await expect(page).toHaveURL(/\/create$/)
-  // One after another, and the list of talks is read once.
-  await expect.poll(() => answered).toBe(4)
   await shop.forward(11)
 
   await press(page, 'Create with AI', 'More conversation actions')
@@ -81,8 +86,7 @@ test('four versions are made while the merchant is elsewhere, and a refused one 
   await page.getByRole('dialog').getByRole('button', { name: '3 generations' }).tap()
   const made = page.getByRole('article').getByRole('button', { name: 'Publish to device' })
   await expect(made).toHaveCount(3)
-  await press(page, 'Regenerate')
-  await expect.poll(() => answered).toBe(5)
+  await order(page, 1, 'Regenerate')
   await page.reload()
   await shop.forward(11)
   await expect(made).toHaveCount(4)
@@ -106,7 +110,7 @@ test('a failed version is not ordered again with a price that the shop no longer
   await press(page, 'Choose a style for me', 'Use the added materials')
   await press(page, 'Image ad · Portrait', '2 images', 'Close')
   await page.getByRole('checkbox').check()
-  await press(page, 'Confirm and generate')
+  await order(page, 2, 'Confirm and generate')
   await shop.forward(11)
   const regenerate = page.getByRole('button', { name: 'Regenerate' })
   await expect(regenerate).toBeVisible()

@@ -11,7 +11,7 @@ import { takeDeletionReceipt } from './deletionNotice'
 
 enableAutoUnmount(afterEach)
 
-const SOON = '2026-12-30T08:00:00.000Z'
+const SOON = new Date(Date.now() + 7 * 86_400_000).toISOString()
 const envelope = (data: unknown) => ({ code: 0, message: '', data: data as never })
 const refusal = (data: object, code = 400) => new ApiError('Refused.', { code, data })
 const lostAnswer = new ApiError('timeout', { isTransportError: true })
