@@ -74,7 +74,6 @@ it('signs out and says why when the service refuses the refresh', async () => {
   expect(showToast).not.toHaveBeenCalled()
 })
 
-const suspended = { body: { code: 403, message: 'This account has been suspended', data: null } }
 const busy = { body: { code: 429, message: 'Too many requests', data: null } }
 const halfRenewed = { body: { code: 0, message: '', data: { accessToken: 'fresh' } } }
 
@@ -96,10 +95,14 @@ it.each<[string, Reply, string, number]>([
   expect(vi.mocked(showToast).mock.calls).toEqual([[words]])
 })
 
-it("keeps the service's own reason for the end of a session until somebody signs in", async () => {
+it.each([403, 1004])("keeps the service's reason for ending a session with code %i", async (code) => {
+  vi.useFakeTimers()
   signIn()
+  const suspended = { body: { code, message: 'This account has been suspended', data: null } }
   serve(({ path }) => (path === '/auth/refresh' ? suspended : expired))
-  await expect(apiClient.get('/ads')).rejects.toMatchObject({ code: 401 })
+  const answer = expect(apiClient.get('/ads')).rejects.toMatchObject({ code: 401 })
+  await vi.advanceTimersByTimeAsync(60_000)
+  await answer
   expect(links.openSignIn).toHaveBeenCalledWith({ redirect: '/devices?x=1', reason: 'expired' })
   expect(lastForcedSignOut()?.words).toBe('This account has been suspended')
   expect(showToast).not.toHaveBeenCalled()

@@ -198,8 +198,9 @@ async function refreshTokens(isSameUser: () => boolean): Promise<boolean> {
   if (!isSameUser()) return false
   if (!failure) return true
 
-  // Only the service's own refusal ends a session; a weak signal or a busy service does not.
-  if (isClientError(failure) && errorCode(failure) !== 429) forceLogout(failure)
+  // Only the service's own refusal ends a session, also in a code of its own; a weak signal or a busy service does not.
+  const code = errorCode(failure) ?? 0
+  if ((isClientError(failure) && code !== 429) || code >= 600) forceLogout(failure)
   else showToast(failureText(failure))
   return false
 }
