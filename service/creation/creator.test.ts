@@ -461,3 +461,17 @@ it('asks again after a refusal without another question, and sends nothing that 
   expect(work().media.value).toHaveLength(1)
   expect(await books()).toEqual({ ads: 1, points: 10 })
 })
+
+it('orders anew after each refusal, also on the next visit', async () => {
+  const refuse = (value: string) =>
+    phone.elsewhere('POST /service/switches', { feature: 'refuseGeneration', value })
+  await phone.open('/create/template')
+  await type('Crab curry')
+  await refuse('quota_exceeded')
+  await generate()
+  await openElsewhere(`/create/template?adId=${work().adId.value}`)
+  await generate()
+  await refuse('')
+  await generate()
+  expect([phone.orders.length, new Set(phone.orders).size]).toEqual([3, 3])
+})

@@ -36,6 +36,7 @@ export async function startCreatorPhone(
   const session = await signIn()
   const mishaps: { request: string; mishap: Mishap }[] = []
   const sent: string[] = []
+  const orders: string[] = []
   const blocks: string[] = []
   let visit = 0
   let underWay = 0
@@ -54,6 +55,7 @@ export async function startCreatorPhone(
     const ownVisit = visit
     const request = `${init.method} ${address.replace('/api/v1', '').split('?')[0]}`
     sent.push(request)
+    if (request.endsWith('generate')) orders.push(JSON.parse(String(init.body)).requestId)
     const index = mishaps.findIndex((one) => new RegExp(`^${one.request}$`).test(request))
     const [{ mishap } = {}] = index < 0 ? [] : mishaps.splice(index, 1)
     if (mishap === 'late') {
@@ -182,6 +184,8 @@ export async function startCreatorPhone(
     settle,
     pass,
     sent,
+    /** The ids of all that was ordered. */
+    orders,
     blocks,
     /** Of the next such call. */
     befall: (request: string, mishap: Mishap) => void mishaps.push({ request, mishap }),

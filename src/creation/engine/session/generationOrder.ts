@@ -1,5 +1,6 @@
 import { sendOnce, type Attempt, type Outcome } from '@/core/async/sendOnce'
-import { isId, isRecord } from '@/core/records'
+import { isNonRetryableError } from '@/core/http/errors'
+import { asRecord, isId, isRecord } from '@/core/records'
 import { MONTH, storedRecord } from '@/core/storage/storedRecord'
 import { findGeneration, type GenerationTask, type GenTaskStatus } from '@/generation/api'
 import { beginGeneration } from '@/generation/beginGeneration'
@@ -44,6 +45,14 @@ const isSameOrder = (one: GenerationOrder | null, other: GenerationOrder | null)
 
 /** Pays once for what an ad is to become. */
 export function orderOnce(userId: number | undefined, adId: number) {
+  const refusals = storedRecord({
+    key: `creator-refusals:${userId ?? 0}:${adId}`,
+    read: (value) => ({ count: Number(asRecord(value).count) || 0 }),
+    maxAge: MONTH,
+  })
+  /** How often the service has said no. It may say so again to the same id: what is ordered next has another. */
+  const refused = () => refusals.read()?.count ?? 0
+
   const stored = storedRecord({
     key: `creator-pending:${userId ?? 0}:${adId}`,
     read: readOrder,
@@ -57,7 +66,11 @@ export function orderOnce(userId: number | undefined, adId: number) {
     },
     async send({ kind, body, adName, templateKey, flow, afterTaskId }) {
       const isLayout = kind === 'layout'
-      const task = await beginGeneration({ adId, adName, templateKey, flow, request: body, isLayout })
+      const order = { adId, adName, templateKey, flow, request: body, isLayout }
+      const task = await beginGeneration(order).catch((error) => {
+        if (isNonRetryableError(error)) refusals.write({ count: refused() + 1 })
+        throw error
+      })
       if (!task || task.taskId <= afterTaskId) return null
       const { taskId, status, stage, errorMsg } = task
       return { id: taskId, status, stage, errorMsg }
@@ -78,6 +91,7 @@ export function orderOnce(userId: number | undefined, adId: number) {
 
   return {
     ...once,
+    refused,
     takeUpOther,
     async submit(order: GenerationOrder): Promise<Outcome<GenerationOrder, FoundTask>> {
       return takeUpOther((kept) => isSameOrder(kept, order)) ? { kind: 'unknown' } : once.submit(order)

@@ -101,7 +101,7 @@ export function useOrdering(state: CreatorState, { plan, saving, following, leav
 
   /** It asks for what the merchant has before them now. */
   const isStanding = ({ body, afterTaskId }: GenerationOrder) =>
-    body.requestId === orderId(adId.value, afterTaskId, state.input.value)
+    body.requestId.startsWith(orderId(adId.value, afterTaskId, state.input.value))
 
   function orderOf(confirmed: CreationDraft, afterTaskId: number): GenerationOrder {
     const { name, method, template } = confirmed
@@ -109,7 +109,8 @@ export function useOrdering(state: CreatorState, { plan, saving, following, leav
     const request = isLayout
       ? { overridePrompt: '' }
       : buildGenerationRequest(confirmed, draftBrandStore(confirmed, context.stores))
-    const body = { ...request, requestId: orderId(adId.value, afterTaskId, generationInputKey(confirmed)) }
+    const id = orderId(adId.value, afterTaskId, generationInputKey(confirmed))
+    const body = { ...request, requestId: `${id}-${order.value?.refused() ?? 0}` }
     return {
       kind: isLayout ? 'layout' : 'generate',
       body,
