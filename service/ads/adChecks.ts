@@ -164,9 +164,15 @@ const ofCharacter = record(
   request,
 )
 
+/** Of what the phone uploads as it is, only the medium's address tells whether it stands already. */
+const idOfCanvas: Check = (value) => {
+  const { requestId, contentData } = value as Upload & NewAd
+  return requestId === undefined || contentData.canvasEditor ? null : 'requestId'
+}
+
 export const newAd = kindBy('adType', {
   ...creations(request),
-  upload: both(upload, sameMedium),
+  upload: both(both(upload, idOfCanvas), sameMedium),
   character: ofCharacter,
 })
 export const savedAd = kindBy('adType', creations({}))

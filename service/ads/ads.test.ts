@@ -64,7 +64,7 @@ it('has works of the AI whose drafts can be saved as new ones', async () => {
 const url = 'https://media.example.com/1.png'
 const upload = (media: Partial<UploadMedia> = {}) => {
   const medium: UploadMedia = { kind: 'image', url, width: 800, height: 600, duration: 0, ...media }
-  return uploadAdBody({ name: 'Tea', storeId: 11, media: medium, parentAdId: 0, revision: 1 }, 'r1')
+  return uploadAdBody({ name: 'Tea', storeId: 11, media: medium, parentAdId: 0, revision: 1 })
 }
 
 /** A picture that the canvas editor drew, and can open again. */
@@ -84,6 +84,7 @@ it.each<[object, string | undefined]>([
   [{ ...upload(), coverUrl: '' }, 'coverUrl'],
   [{ ...upload(), aspectRatio: '4:3' }, 'aspectRatio'],
   [{ ...upload(), orientation: 'portrait' }, 'orientation'],
+  [{ ...upload(), requestId: 'r1' }, 'requestId'],
   [drawn(url), undefined],
   [drawn('data:image/png;base64,iVBORw0KGgo='), 'contentData.canvasEditor.doc'],
   [{ name: 'Tea' }, 'adType'],

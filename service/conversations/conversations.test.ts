@@ -227,7 +227,7 @@ it('finds the ad that another phone has made of the talk behind a version that w
     height: 1920,
     duration: 0,
   } as const
-  const drawn = uploadAdBody({ name: 'By hand', storeId: 11, media, parentAdId: adId, revision: 2 }, 'drawn')
+  const drawn = uploadAdBody({ name: 'By hand', storeId: 11, media, parentAdId: adId, revision: 2 })
   await phone.elsewhere('POST /ads', drawn)
   await openOnNextPhone()
   await generate()

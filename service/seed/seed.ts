@@ -18,7 +18,7 @@ import { seedShop } from './shop'
 import { cornerCafe, LOGO, nathanRoad, tseungKwanO } from './stores'
 
 /** Raise it whenever the seed or the form of the state changes: an older state file is then replaced. */
-export const SEED_VERSION = 29
+export const SEED_VERSION = 30
 
 const hashes = new Map<string, string>()
 

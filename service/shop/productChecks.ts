@@ -100,8 +100,7 @@ const pricesThatAgree: Check = (value) => {
   return hasPrices ? (having(prices)(sent) ?? problemAmongPrices(sent)) : null
 }
 
-export type NewProduct = ProductPayload & { requestId: string }
 export type ProductChanges = Partial<ProductPayload> & { expectedUpdatedAt?: string }
 
-export const newProduct = both(record({ ...fields, requestId: text({ min: 1, max: 80 }) }), pricesThatAgree)
+export const newProduct = both(record(fields), pricesThatAgree)
 export const productChanges = both(record({}, { ...fields, expectedUpdatedAt: text() }), pricesThatAgree)

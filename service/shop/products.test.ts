@@ -9,9 +9,9 @@ const ROAD = '/stores/11'
 const photo = { type: 'image', url: 'https://media.example.com/tofu.jpg' } as const
 
 /** As the app sends it. */
-function tofu(entered: Partial<ProductForm> = {}, requestId = 'a') {
+function tofu(entered: Partial<ProductForm> = {}) {
   const form = { ...emptyProductForm(11), name: 'Tofu', media: [photo], ...entered }
-  return { ...formToPayload(form, form.portions.length > 0), requestId }
+  return formToPayload(form, form.portions.length > 0)
 }
 
 async function shop() {
@@ -38,17 +38,12 @@ it('lists the products of a store by category and name', async () => {
   })
 })
 
-it('makes one product of a request that is sent twice, and gives it back as it was sent', async () => {
+it('gives a product back as it was sent', async () => {
   const call = await shop()
   const portion = { name: 'Small', price: '12.5', discountPrice: '', memberPrice: '11' }
   const sent = tofu({ templateType: 'food', categoryId: 351, portions: [portion], tags: ['new'] })
-  const [first, second] = [
-    await call<Product>('POST /products', sent),
-    await call<Product>('POST /products', sent),
-  ]
-  expect(second.data.id).toBe(first.data.id)
-  const { requestId: _, ...product } = sent
-  expect((await call(`GET /products/${first.data.id}`)).data).toMatchObject(product)
+  const { id } = (await call<Product>('POST /products', sent)).data
+  expect((await call(`GET /products/${id}`)).data).toMatchObject(sent)
 })
 
 it('refuses a product that is not as it must be, and names the field', async () => {

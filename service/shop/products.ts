@@ -7,7 +7,7 @@ import { mine, own } from '../core/owner'
 import { idText, readQuery } from '../core/query'
 import { isoTime } from '../core/time'
 import { nextId, now, type World } from '../core/world'
-import { newProduct, productChanges, type NewProduct, type ProductChanges } from './productChecks'
+import { newProduct, productChanges, type ProductChanges } from './productChecks'
 import type { Product } from './records'
 
 /** Older products hold the list as JSON text. */
@@ -24,7 +24,7 @@ function productOf({ state }: World, product: Product): ListedProduct {
     return found ? { name: found.name } : null
   }
   return {
-    ...without(product, 'accountId', 'requestId'),
+    ...without(product, 'accountId'),
     images: urls('image'),
     videos: urls('video'),
     updatedAt: isoTime(product.updatedAt),
@@ -81,10 +81,7 @@ export function productRoutes(api: Hono<ServiceEnv>): void {
 
   api.post('/products', async (c) => {
     const world = c.get('world')
-    const body = (await readBody(c)).as<NewProduct>(newProduct)
-    const known = mine(c, world.state.products).find(({ requestId }) => requestId === body.requestId)
-    if (known) return done(c, productOf(world, known))
-
+    const body = (await readBody(c)).as<ProductPayload>(newProduct)
     refuseForeign(c, body, own(c, world.state.stores, body.storeId).id)
     const product = { ...body, id: nextId(world), accountId: c.get('account').id, updatedAt: now(world) }
     world.state.products.unshift(product)

@@ -20,7 +20,6 @@ export interface Product extends Omit<
   accountId: number
   /** 0 without a category. */
   categoryId: number
-  requestId: string
   updatedAt: number
 }
 

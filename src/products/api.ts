@@ -34,8 +34,7 @@ export function getProduct(id: number, options?: ApiRequestOptions) {
   return readAnswer(apiClient.get(path`/products/${id}`, options), readProduct)
 }
 
-/** The same `requestId` makes one product, however often it is sent. */
-export function createProduct(product: ProductPayload & { requestId: string }, options?: ApiRequestOptions) {
+export function createProduct(product: ProductPayload, options?: ApiRequestOptions) {
   return readAnswer(apiClient.post('/products', product, options), readProduct)
 }
 

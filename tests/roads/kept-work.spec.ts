@@ -199,6 +199,7 @@ test('a product whose answer was lost when the phone closed the app stands, and 
   }
   await shop.signedIn(add)
   await shop.answer('/products', 'unanswered', 'POST', 1)
+  await shop.answer('/stores/*/products', 'fail', 'GET', 1)
   await save(page, 'Plum tea')
   await expect(page.getByText(/^Could not confirm/)).toBeVisible()
 

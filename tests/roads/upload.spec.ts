@@ -28,12 +28,7 @@ test('a film from the phone becomes one ad, although the connection fails twice'
   await save.click()
   await expect(notice(page)).toContainText('please retry')
 
-  // The service hears of the work, and its answer is lost.
-  await page.route('**/api/v1/ads', (route) => route.fetch().then(() => route.abort()), { times: 1 })
-  await save.click()
-  await expect(page.getByLabel('Work name')).toBeDisabled()
-  await expect(notice(page)).toContainText('please retry')
-  await page.reload()
+  await shop.answer('/ads', 'unanswered', 'POST', 1)
   await save.click()
   await expect(page).toHaveURL(/adId=/)
   await expect(page.getByRole('heading', { name: '凍檸茶' })).toBeVisible()

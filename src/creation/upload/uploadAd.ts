@@ -21,13 +21,12 @@ const recordOf = ({ media, parentAdId, revision }: UploadWork): CreationUploadRe
   revision,
 })
 
-/** The body that creates the ad. Sent again with the same `requestId`, it gives the same ad. */
-export function uploadAdBody(work: UploadWork, requestId: string): object {
+/** The body that creates the ad. */
+export function uploadAdBody(work: UploadWork): object {
   const { name, storeId, media } = work
   const { kind, url, duration } = media
   const creationUpload = recordOf(work)
   return {
-    requestId,
     name,
     adType: 'upload',
     storeId,

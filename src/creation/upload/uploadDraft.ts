@@ -7,8 +7,6 @@ import { readUploadMedia, type UploadMedia } from './uploadRecord'
 
 /** An uploaded medium on its way to becoming an ad, so that a reload neither loses it nor makes two of it. */
 interface SentUpload extends UploadWork, Attempt {
-  /** Under which the ad was asked for while nobody knows whether it stands; empty before and after a refusal. */
-  requestId: string
   /** The ad, once the service has named it. */
   adId: number
 }
@@ -22,7 +20,7 @@ export interface UploadDraftRecord extends Omit<SentUpload, 'media'> {
 
 function readDraft(value: unknown): UploadDraftRecord | null {
   if (!isRecord(value)) return null
-  const { name, storeId, parentAdId, revision, requestId, adId, certainFrom, keptAt } = value
+  const { name, storeId, parentAdId, revision, adId, certainFrom, keptAt } = value
   const media = readUploadMedia(value.media)
   if (media && !(isUploaded(media) && media.width > 0 && media.height > 0)) return null
   return {
@@ -31,7 +29,6 @@ function readDraft(value: unknown): UploadDraftRecord | null {
     media,
     parentAdId: isId(parentAdId) ? parentAdId : 0,
     revision: isId(revision) ? revision : 1,
-    requestId: asText(requestId),
     adId: isId(adId) ? adId : 0,
     certainFrom: Number(certainFrom) || undefined,
     keptAt: Number(keptAt) || 0,
@@ -60,18 +57,18 @@ export function unfinishedUpload(userId: number | undefined, replacedId: number)
     .sort((a, b) => b.keptAt - a.keptAt)[0]
 }
 
-/** The draft while nobody knows whether the ad that was asked for stands. */
+/** The draft from when its ad was asked for until it is known whether that stands. */
 export function sentDraft(draft: StoredRecord<UploadDraftRecord>): StoredRecord<SentUpload> {
   return {
     read() {
       const kept = draft.read()
-      return kept?.media && kept.requestId && !kept.adId ? { ...kept, media: kept.media } : null
+      return kept?.media && kept.certainFrom && !kept.adId ? { ...kept, media: kept.media } : null
     },
     write: draft.write,
     remove() {
       const kept = draft.read()
       // The medium is uploaded all the same.
-      if (kept) draft.write({ ...kept, requestId: '', certainFrom: undefined })
+      if (kept) draft.write({ ...kept, certainFrom: undefined })
     },
   }
 }

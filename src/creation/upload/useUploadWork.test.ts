@@ -1,5 +1,5 @@
 import { effectScope, nextTick } from 'vue'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { findNewerWork } from '@/ads/newer/newerWork'
 import { askInSheet } from '@/ui/sheets/askInSheet'
 import type { Store } from '@/core/api/stores'
@@ -22,16 +22,16 @@ const noAnswer = new ApiError('Network Error', { isTransportError: true })
 const refusal = new ApiError('This name is taken。', { code: 409 })
 const gone = new ApiError('Not found', { code: 404 })
 
-/** The service keeps one ad for each request, and answers with these outcomes first. */
+/** The service keeps an ad for each request that it hears, and answers with these outcomes first. */
 let uploads: unknown[]
 let creations: unknown[]
 let sent: Record<string, unknown>[]
-let kept: Map<unknown, object>
+let kept: { id: number }[]
 beforeEach(() => {
   uploads = []
   creations = []
   sent = []
-  kept = new Map()
+  kept = []
   useContextStore().upsertStore({ id: 4, name: 'Nathan Road' } as Store, true)
   vi.mocked(inspectUploadMedia).mockImplementation(async (file) => ({ media, file }))
   vi.spyOn(apiClient, 'post').mockImplementation(async (path, body) => {
@@ -40,21 +40,19 @@ beforeEach(() => {
       if (outcome) throw outcome
       return envelope({ url: 'https://media.example/1.jpg' })
     }
-    const { requestId, ...ad } = body as Record<string, unknown>
-    sent.push({ requestId, ...ad })
+    const ad = body as Record<string, unknown>
+    sent.push(ad)
     if (outcome === refusal || outcome === gone) throw outcome
-    if (!kept.has(requestId)) kept.set(requestId, { id: 70 + kept.size, ...ad })
+    kept.push({ id: 70 + kept.length, ...ad })
     if (outcome) throw outcome
-    return envelope(kept.get(requestId))
+    return envelope(kept.at(-1))
   })
   vi.spyOn(apiClient, 'get').mockImplementation(async (path) =>
-    envelope(
-      path === '/ads'
-        ? { list: [...kept.values()] }
-        : [...kept.values()].find((ad) => path === `/ads/${(ad as { id: number }).id}`),
-    ),
+    envelope(path === '/ads' ? { list: kept } : kept.find(({ id }) => path === `/ads/${id}`)),
   )
 })
+
+afterEach(() => vi.useRealTimers())
 
 const openNewer = vi.fn()
 function open() {
@@ -64,6 +62,7 @@ function open() {
 }
 
 it('makes one ad of a picture, whatever gets lost on the way', async () => {
+  vi.useFakeTimers()
   uploads = [noAnswer]
   creations = [noAnswer]
   const work = open()
@@ -73,6 +72,7 @@ it('makes one ad of a picture, whatever gets lost on the way', async () => {
     t('creatorFlow.uploadSaveFailed'),
     false,
   ])
+  vi.mocked(apiClient.get).mockRejectedValueOnce(noAnswer)
   await work.save()
   expect([work.saving.isSaved.value, work.saving.isLocked.value]).toEqual([false, true])
 
@@ -81,26 +81,16 @@ it('makes one ad of a picture, whatever gets lost on the way', async () => {
     'Tea time',
     t('creatorFlow.uploadSaveFailed'),
   ])
-  await reloaded.save()
-  expect([reloaded.saving.isSaved.value, reloaded.saving.adId.value, kept.size]).toEqual([true, 70, 1])
-  expect(sent[1]).toEqual(sent[0])
+  const saving = reloaded.save()
+  await vi.advanceTimersByTimeAsync(5000)
+  await saving
+  expect([reloaded.saving.isSaved.value, reloaded.saving.adId.value, sent.length]).toEqual([true, 70, 1])
   expect(sent[0]).toMatchObject({
     storeId: 4,
     aspectRatio: '1080:1920',
     coverUrl: 'https://media.example/1.jpg',
   })
   expect(open().picked.media.value).toBeNull()
-})
-
-it.each([
-  ['has no time for', new ApiError('Slow down', { code: 429 })],
-  ['refuses', refusal],
-])('makes no second ad when the service %s the repeated request', async (_, answer) => {
-  creations = [noAnswer, answer]
-  const work = open()
-  await work.pick(photo('Tea.jpg'))
-  for (const _try of ['lost', 'refused', 'answered']) await work.save()
-  expect([work.saving.isSaved.value, kept.size]).toEqual([true, 1])
 })
 
 it('repeats why the service refused a work, and asks anew for the one that was put right', async () => {
@@ -115,7 +105,6 @@ it('repeats why the service refused a work, and asks anew for the one that was p
   await work.save()
   expect(work.saving.isSaved.value).toBe(true)
   expect(sent.map(({ name }) => name)).toEqual(['Tea', 'Iced tea'])
-  expect(sent[0]?.requestId).not.toBe(sent[1]?.requestId)
 })
 
 it('names a store that a colleague has deleted, and saves the work in another', async () => {
@@ -206,11 +195,11 @@ it('saves a new picture as the next version of an upload', async () => {
 })
 
 it('leaves a work without a store in none, and finds it there after a lost answer', async () => {
-  creations = [noAnswer, refusal]
+  creations = [noAnswer]
   const work = open()
   work.replace({ id: 9, name: 'Tea', adType: 'upload', storeId: 0 })
   await work.pick(photo('IMG_1.jpg'))
-  for (const _try of ['lost', 'refused', 'found']) await work.save()
+  await work.save()
   expect([work.saving.isSaved.value, sent[0]?.storeId]).toEqual([true, 0])
   const [search] = vi.mocked(apiClient.get).mock.calls.filter(([path]) => path === '/ads')
   expect(search?.[1]?.params?.storeId).toBeUndefined()

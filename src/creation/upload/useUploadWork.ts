@@ -7,7 +7,6 @@ import { latestWins } from '@/core/async/latestWins'
 import { sendOnce } from '@/core/async/sendOnce'
 import { errorCode, isClientError, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
-import { newRequestId } from '@/core/requestId'
 import type { StoredRecord } from '@/core/storage/storedRecord'
 import { useContextStore } from '@/core/stores/context'
 import { trimmed } from '@/core/text/trimmed'
@@ -47,8 +46,8 @@ export function useUploadWork(
   const isBusy = computed(() => phase.value !== 'resting')
   const creation = sendOnce({
     record: sentDraft(draft),
-    async send({ requestId, ...work }) {
-      const { data } = await createAd(uploadAdBody(work, requestId), silent)
+    async send(work) {
+      const { data } = await createAd(uploadAdBody(work), silent)
       return data.id
     },
     async find(work) {
@@ -57,6 +56,7 @@ export function useUploadWork(
       // No other upload has the same address.
       return data.list.find((ad) => isSavedAsSent(ad, work))?.id ?? null
     },
+    hasNoId: true,
     refusesAlike: true,
     isRefusal: isClientError,
   })
@@ -82,7 +82,7 @@ export function useUploadWork(
     const uploaded = media.value && isUploaded(media.value) ? media.value : null
     const isTyped = trimmed(name.value) && ![filledName, replacedName].includes(name.value)
     const work = { name: name.value, storeId: chosenStoreId.value, media: uploaded, ...lineage.value }
-    if (isTyped || uploaded) draft.write({ ...work, requestId: '', adId: 0 })
+    if (isTyped || uploaded) draft.write({ ...work, adId: 0 })
     else draft.remove()
   }
   watch([name, chosenStoreId, media], keep)
@@ -161,10 +161,10 @@ export function useUploadWork(
   }
 
   async function create(work: UploadWork): Promise<void> {
-    const outcome = await creation.submit({ ...work, requestId: newRequestId(), adId: 0 })
+    const outcome = await creation.submit({ ...work, adId: 0 })
     if (outcome.kind !== 'done') throw outcome.error
     adId.value = outcome.answer
-    draft.write({ ...work, requestId: '', adId: adId.value })
+    draft.write({ ...work, adId: adId.value })
   }
 
   function saveProblem(error: unknown): string {

@@ -11,13 +11,12 @@ import type { Product, ProductPayload } from '../productRecord'
 import { isStoredAsSent } from './editorRules'
 import { emptyProductForm, formToPayload, usesPortions, type ProductForm } from './form/productForm'
 
-/** The page waits no longer to hear what became of an earlier product. */
+/** The merchant waits no longer to hear what became of a product. */
 const PATIENCE = 8000
 /** What fails is told on the page. */
 const silent = { silent: true }
 
 interface SentProduct extends Attempt {
-  requestId: string
   product: ProductPayload
 }
 
@@ -57,7 +56,8 @@ export function newProduct(userId: number | undefined, draftId = newRequestId())
 
   async function find({ product }: SentProduct): Promise<Product | null> {
     const query = { page: 1, pageSize: 100, keyword: product.name }
-    const answer = await listStoreProducts(product.storeId, query, silent).catch((failure) => {
+    const listed = listStoreProducts(product.storeId, query, silent)
+    const answer = await within(PATIENCE, listed).catch((failure) => {
       // Nothing stands in a store that a colleague has deleted.
       if (errorCode(failure) === 404) return null
       throw failure
@@ -71,11 +71,12 @@ export function newProduct(userId: number | undefined, draftId = newRequestId())
       write: (sent) => note({ sent }),
       remove: () => void (draft.read()?.sent && note({ sent: undefined })),
     },
-    async send({ requestId, product }) {
-      const { data } = await createProduct({ ...product, requestId }, silent)
+    async send({ product }) {
+      const { data } = await createProduct(product, silent)
       return data.storeId === product.storeId ? data : null
     },
     find,
+    hasNoId: true,
     refusesAlike: true,
   })
 
@@ -85,7 +86,7 @@ export function newProduct(userId: number | undefined, draftId = newRequestId())
     if (!kept || !sent) return false
     const typed = formToPayload(kept.form, usesPortions(kept.form))
     if (JSON.stringify(typed) !== JSON.stringify(sent.product)) return false
-    return within(PATIENCE, find(sent)).then(Boolean, () => false)
+    return find(sent).then(Boolean, () => false)
   }
 
   /** Something was sent on an earlier visit, and not since. */
@@ -97,7 +98,7 @@ export function newProduct(userId: number | undefined, draftId = newRequestId())
     if (isFromBefore && trimmed(kept?.name ?? '') !== product.name) settle()
     isFromBefore = false
     note({ name: product.name })
-    return submit({ requestId: newRequestId(), product })
+    return submit({ product })
   }
 
   return {

@@ -19,7 +19,7 @@ import {
   updateProduct,
 } from '../api'
 import { listStoreCategories } from '../categoryRecord'
-import type { Product } from '../productRecord'
+import type { Product, ProductPayload } from '../productRecord'
 import { useOpenedProduct, type ProductOpening } from './useOpenedProduct'
 import { useProductEditor, type ProductEditor } from './useProductEditor'
 
@@ -51,6 +51,7 @@ const stores = [
   { id: 12, name: 'Tseung Kwan O', industry: 'food' },
 ] as Store[]
 let stored: Product
+const keep = (product: ProductPayload) => (stored = { ...product, id: 5, updatedAt: 'v1' })
 beforeEach(() => {
   vi.resetAllMocks()
   stored = tea
@@ -58,9 +59,7 @@ beforeEach(() => {
   vi.mocked(listStores).mockResolvedValue(answer({ list: stores, total: 2 }))
   vi.mocked(listStoreCategories).mockResolvedValue(answer([{ id: 3, storeId: 11, name: 'Drinks' }]))
   vi.mocked(getProduct).mockImplementation(async (id) => answer({ ...stored, id }))
-  vi.mocked(createProduct).mockImplementation(async ({ requestId: _, ...product }) =>
-    answer((stored = { ...product, id: 5, updatedAt: 'v1' })),
-  )
+  vi.mocked(createProduct).mockImplementation(async (product) => answer(keep(product)))
   vi.mocked(updateProduct).mockImplementation(async (_, { expectedUpdatedAt: version, ...changes }) => {
     if (version !== stored.updatedAt) throw conflict(stored)
     return answer((stored = { ...stored, ...changes, updatedAt: `${version}+` }))
@@ -112,12 +111,16 @@ it.each([
 ])(
   'makes one product, though the answer %s, the page is loaded anew and the words change',
   async (_, fail) => {
+    vi.useFakeTimers()
     const editor = await open('/product/create?storeId=11&categoryId=3')
     fill(editor)
-    vi.mocked(createProduct).mockImplementationOnce(({ requestId: __, ...product }) => {
-      stored = { ...product, id: 5, updatedAt: 'v1' }
+    vi.mocked(createProduct).mockImplementationOnce((product) => {
+      keep(product)
       return fail()
     })
+    vi.mocked(listStoreProducts)
+      .mockRejectedValueOnce(lost)
+      .mockImplementation(async () => answer({ list: [stored], total: 1 }))
     expect([await editor.save(), editor.error.value]).toEqual([false, t('prod.saveUnconfirmed')])
 
     editor.form.value.name = 'Iced tea'
@@ -127,15 +130,11 @@ it.each([
     expect([reloaded.form.value.name, reloaded.dirty.value]).toEqual(['Iced tea', true])
     reloaded.form.value.price = '24'
     reloaded.selectStore(12)
-    vi.mocked(createProduct).mockImplementationOnce(async () => answer(stored))
-    expect(await reloaded.save()).toBe(true)
-    const [first, second] = vi.mocked(createProduct).mock.calls.map(([{ requestId }]) => requestId)
-    expect([first === second, stored.price, reloaded.savedId.value, reloaded.dirty.value]).toEqual([
-      true,
-      24,
-      5,
-      false,
-    ])
+    const saving = reloaded.save()
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(await saving).toBe(true)
+    expect([stored.price, reloaded.savedId.value, reloaded.dirty.value]).toEqual([24, 5, false])
+    expect(createProduct).toHaveBeenCalledTimes(1)
     expect((await open('/product/create')).form.value.name).toBe('')
   },
 )
@@ -163,8 +162,7 @@ describe('a new product whose answer was lost, when the app is opened again', ()
     expect([next.form.value.name, next.error.value]).toEqual(['Tea', t('prod.saveUnconfirmed')])
     next.form.value.name = 'Soup'
     expect(await next.save()).toBe(true)
-    const [first, second] = vi.mocked(createProduct).mock.calls.map(([{ requestId }]) => requestId)
-    expect(first).not.toBe(second)
+    expect(vi.mocked(createProduct).mock.calls.map(([{ name }]) => name)).toEqual(['Tea', 'Soup'])
     expect(updateProduct).not.toHaveBeenCalled()
   })
 })
@@ -264,17 +262,14 @@ it('takes an AI photo in beside changes that were left before', async () => {
   expect([form.value.price, form.value.media.length]).toEqual(['24', 2])
 })
 
-it('finds the product that it has made, though the answer was lost and the repeat is refused', async () => {
+it('finds the product that it has made at once, though the answer was lost', async () => {
   const editor = await open('/product/create?storeId=11')
   fill(editor)
-  vi.mocked(createProduct)
-    .mockImplementationOnce(async ({ requestId: _, ...product }) => {
-      stored = { ...product, id: 5, updatedAt: 'v1' }
-      throw lost
-    })
-    .mockRejectedValueOnce(new ApiError('Invalid', { code: 400 }))
+  vi.mocked(createProduct).mockImplementationOnce(async (product) => {
+    keep(product)
+    throw lost
+  })
   vi.mocked(listStoreProducts).mockImplementation(async () => answer({ list: [stored], total: 1 }))
-  await editor.save()
   expect([await editor.save(), editor.savedId.value]).toEqual([true, 5])
 })
 
