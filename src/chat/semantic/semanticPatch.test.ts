@@ -25,10 +25,16 @@ it.each<Case>([
   ['counts a text as it was sent', draftWith({}), { theme: `${'x'.repeat(118)}   ` }, 'empty'],
   ['finds no change in nothing', draftWith({}), { theme: null }, 'empty'],
   [
-    'hides no prices that the copy tells',
-    draftWith({ facts: 'Bowl HK$38' }),
+    'asks again about prices that cannot be hidden, as the copy tells them',
+    draftWith({ facts: 'Bowl HK$38' }, { priceDecision: 'content' }),
     { priceMode: 'hidden' },
-    'empty',
+    { priceMode: '' },
+  ],
+  [
+    'leaves the prices of dishes as they are when the whole brief comes back',
+    draftWith({ items: [pricedBowl] }, { priceDecision: 'content' }),
+    { content: '', priceMode: '', priceText: '', timing: 'Ends January 5' },
+    { timing: 'Ends January 5' },
   ],
   [
     'takes an offer for prices of this ad',

@@ -95,7 +95,9 @@ function takePrices(
   }
   if (mode === 'hidden') {
     const offer = priceText ?? offersIn(draft, dialogue.priceText)
-    if (!checkPriceAnswer('hidden', offer, draft)) decidePrices(draft, dialogue, mode, offer)
+    // What is in the way is told where prices are asked for.
+    if (checkPriceAnswer('hidden', offer, draft)) dialogue.priceDecision = ''
+    else decidePrices(draft, dialogue, mode, offer)
   } else if (mode === 'store') {
     const hasAll = draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)
     if (hasAll) decidePrices(draft, dialogue, mode)
@@ -175,6 +177,9 @@ export function applySemanticPatch(
   const draft = plainCopy(current)
   const dialogue = (draft.dialogue = createDialogueState(draft))
   const before = briefOf(draft)
+  // The service may give the whole brief back, with the price fields as empty as it got them.
+  const gotPrices = dialogue.priceText || !['', 'content'].includes(dialogue.priceDecision)
+  if (!gotPrices && !patch.priceMode && !patch.priceText) patch.priceMode = patch.priceText = undefined
   const isBeginning = step === 'welcome' && !dialogue.sceneConfirmed
   if (isBeginning || step === 'scene') {
     if (requirementProblem(draft.requirements, said)) return 'tooLong'

@@ -6,6 +6,10 @@ it.each([
   ['Set for 2   HK$ 38.50', 'Set for 2', 38.5, ''],
   ['1. Set for 2 - 188', 'Set for 2', 188, ''],
   ['奶茶：HK$22', '奶茶', 22, ''],
+  ['奶茶：22', '奶茶', 22, ''],
+  ['• 奶茶 …… 22', '奶茶', 22, ''],
+  ['營業至 22:30', '營業至 22:30', null, ''],
+  ['電話：27351234', '電話：27351234', null, ''],
   ['奶茶 18元', '奶茶', 18, ''],
   ['奶茶 18 港幣', '奶茶', 18, ''],
   ['شاي ١٨٫٥', 'شاي', 18.5, ''],
@@ -23,6 +27,7 @@ it.each([
   ['Rice | free', 'Rice', 0, ''],
   ['Cookies sugar free', 'Cookies sugar free', null, ''],
   ['Latte 28 / 32', 'Latte', null, '28 / 32'],
+  [`Sizes ${'36/36.5/'.repeat(20)}44 in stock`, `Sizes ${'36/36.5/'.repeat(20)}44 in stock`, null, ''],
   ['Latte｜from 28｜Large｜Drinks｜hot', 'Latte', null, 'Large · hot · from 28'],
 ])('reads "%s" as %s for %s with "%s"', (line, name, amount, specification) => {
   const price = { mode: amount === null ? 'unknown' : 'custom', amount, storeAmount: null }

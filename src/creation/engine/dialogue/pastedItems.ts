@@ -16,7 +16,7 @@ const priceAtEnd = new RegExp(
   `^(?!(?:${CURRENCY}) ?\\d)(.+? |.*?[^\\d ${NUMERALS}])(?:(${CURRENCY}) ?)?(${AMOUNT}) ?(${CURRENCY}|${UNIT})?$`,
   'i',
 )
-const severalAtEnd = /^(.+?) (\S*\d\S*(?: ?[/／] ?\S*\d\S*)+)$/
+const severalAtEnd = /^(.+?) ([^\s\d/／]*\d[^\s/／]*(?: ?[/／] ?[^\s\d/／]*\d[^\s/／]*)+)$/
 const aroundAmount = new RegExp(`^(?:${CURRENCY})\\s*|\\s*(?:${CURRENCY}|${UNIT})$`, 'gi')
 const free = new RegExp(`^(?:free|${FREE})$`, 'i')
 
@@ -28,8 +28,10 @@ function columnsOf(line: string): string[] {
   const plain = plainDigits(text)
   const [, dish, prices] = plain.match(severalAtEnd) ?? []
   if (dish && prices) return [text.slice(0, dish.length), prices]
-  const [, name = '', sign, amount, unit] = plain.match(priceAtEnd) ?? []
-  if (!name || !(name.endsWith(' ') || sign || unit)) return [line]
+  const [, name = '', sign, amount = '', unit] = plain.match(priceAtEnd) ?? []
+  // "11:30" is a time, and a longer number is one to call.
+  const isBehindSign = /\D[:：…]$/.test(name) && amount.length < 7
+  if (!(name.endsWith(' ') || isBehindSign || sign || unit)) return [line]
   return [text.slice(0, name.length).trim(), [sign, amount, unit].filter(Boolean).join(' ')]
 }
 
@@ -47,8 +49,8 @@ export function readPrice(price: string, currency: string): Partial<ItemPrice> |
   return isBareDollar ? { amount } : null
 }
 
-/** "1. Milk tea:" */
-const aroundName = /^\d{1,3}[.)、．]\s*(?!\d)|[\s:：·–—-]+$/g
+/** "1. Milk tea:", "• Milk tea …" */
+const aroundName = /^\d{1,3}[.)、．]\s*(?!\d)|^•\s*|[\s:：·…–—-]+$/g
 
 function itemOf(line: string, currency: string): CreationItem {
   const [name = '', price = '', size, category = '', ...more] = columnsOf(line)

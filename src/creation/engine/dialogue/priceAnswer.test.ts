@@ -43,6 +43,11 @@ it.each([
   expect(found?.key ?? null).toBe(problem && `creatorFlow.${problem}`)
 })
 
+it('hides no prices of a menu that was typed without a currency', () => {
+  const menu = { ...draft, scene: 'menu' as const, facts: '牛腩麵 45\n雲吞麵：42' }
+  expect(checkPriceAnswer('hidden', '', menu)?.key).toBe('creatorFlow.hiddenConflict')
+})
+
 it.each(['大碗42蚊', 'large · 28 / 32'])('hides no prices while a dish says "%s"', (specification) => {
   const items = [{ ...createCreationItem(), name: 'Latte', specification }]
   expect(checkPriceAnswer('hidden', '', { ...draft, items })?.key).toBe('creatorFlow.hiddenConflict')

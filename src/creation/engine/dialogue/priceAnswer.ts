@@ -1,6 +1,7 @@
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import type { PriceDraft } from './dialogueState'
+import { isTypedMenu } from './pastedItems'
 import { hasOfferRule, hasPriceRule, mentionsPrice } from './priceWords'
 import { pricesInCopy } from './priceTexts'
 import { wordsBesidePrices } from './saidPrices'
@@ -28,7 +29,9 @@ export function checkPriceAnswer(
   const words = mode === 'custom' ? wordsBesidePrices(draft, answer) : answer
   if (words.length > limit) return { key: 'creatorFlow.tooLong', params: { n: limit } }
   if (mode === 'custom') return hasPriceRule(answer) ? null : { key: 'creatorFlow.priceRuleRequired' }
-  if (pricesInCopy(draft) || draft.items.some(hasPriceInWords)) return { key: 'creatorFlow.hiddenConflict' }
+  const isPricedMenu = draft.items.length === 0 && isTypedMenu(draft, draft.facts)
+  if (isPricedMenu || pricesInCopy(draft) || draft.items.some(hasPriceInWords))
+    return { key: 'creatorFlow.hiddenConflict' }
   if (mentionsPrice(answer)) return { key: 'creatorFlow.hiddenPriceInOffer' }
   const lacksOffer = isPromotion(draft) && !hasOfferRule(answer) && !hasOfferRule(draft.facts)
   return lacksOffer ? { key: 'creatorFlow.offerRuleRequired' } : null
