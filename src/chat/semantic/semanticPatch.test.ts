@@ -37,6 +37,12 @@ it.each<Case>([
     { timing: 'Ends January 5' },
   ],
   [
+    'leaves an offer that is still to be confirmed, and a date off, when they come back as they were',
+    draftWith({}, { priceText: 'Buy one get one', omitTiming: true }),
+    { priceMode: '', priceText: 'Buy one get one', timing: '', style: 'Red' },
+    { style: 'Red' },
+  ],
+  [
     'takes an offer for prices of this ad',
     draftWith({}),
     { priceText: 'half price' },

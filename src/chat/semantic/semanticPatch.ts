@@ -142,7 +142,8 @@ function take(
   }
   if (timing !== undefined) {
     draft.timing = timing
-    dialogue.omitTiming = timing === '' && leavesTimeOff.some((words) => words.test(said))
+    const isOff = dialogue.omitTiming || leavesTimeOff.some((words) => words.test(said))
+    dialogue.omitTiming = timing === '' && isOff
   }
   takePrices(draft, dialogue, patch, said)
   if (assetsChoice !== undefined && (assetsChoice !== 'provided' || materialCount(draft) > 0))
@@ -177,9 +178,10 @@ export function applySemanticPatch(
   const draft = plainCopy(current)
   const dialogue = (draft.dialogue = createDialogueState(draft))
   const before = briefOf(draft)
-  // The service may give the whole brief back, with the price fields as empty as it got them.
-  const gotPrices = dialogue.priceText || !['', 'content'].includes(dialogue.priceDecision)
-  if (!gotPrices && !patch.priceMode && !patch.priceText) patch.priceMode = patch.priceText = undefined
+  // The service may give the whole brief back, with no decision about prices where it got none.
+  const gotNone = ['', 'content'].includes(dialogue.priceDecision)
+  if (gotNone && !patch.priceMode && (patch.priceText ?? '') === dialogue.priceText)
+    patch.priceMode = patch.priceText = undefined
   const isBeginning = step === 'welcome' && !dialogue.sceneConfirmed
   if (isBeginning || step === 'scene') {
     if (requirementProblem(draft.requirements, said)) return 'tooLong'

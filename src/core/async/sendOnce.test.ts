@@ -122,6 +122,7 @@ it.each([
   expect(await page.submit(order('first'))).toMatchObject({ kind: 'unknown' })
   if (known instanceof Error) find.mockRejectedValue(known)
   else find.mockResolvedValue(known)
+  vi.setSystemTime(Date.now() - 3_600_000)
   const repeat = page.submit(order('second'))
   await vi.advanceTimersByTimeAsync(4999)
   expect(find).toHaveBeenCalledTimes(1)

@@ -88,7 +88,9 @@ export function sendOnce<Kept extends Attempt, Answer>({
     const kept = earlier ?? fresh
     if (earlier && hasNoId) {
       open.value = earlier
-      await new Promise((resolve) => setTimeout(resolve, lastTry + ARRIVAL - Date.now()))
+      // The phone's clock may have been put back meanwhile.
+      const left = Math.min(lastTry + ARRIVAL - Date.now(), ARRIVAL)
+      await new Promise((resolve) => setTimeout(resolve, left))
       const found = await ask()
       if (found.kind === 'done' || found.error) return found
     }

@@ -2,9 +2,9 @@ import { computed, ref, watch } from 'vue'
 import { versionChoice } from '@/ads/newer/versionChoice'
 import { AD_NAME_MAX, type Ad } from '@/core/api/adRecord'
 import { createAd, getAd, listAds } from '@/core/api/ads'
-import { PAGE_SIZE } from '@/core/api/readPages'
 import { latestWins } from '@/core/async/latestWins'
 import { sendOnce } from '@/core/async/sendOnce'
+import { within } from '@/core/async/within'
 import { errorCode, isClientError, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import type { StoredRecord } from '@/core/storage/storedRecord'
@@ -18,6 +18,8 @@ import { readUpload } from './uploadRecord'
 import { useUploadMedia } from './useUploadMedia'
 
 const silent = { silent: true }
+/** The merchant waits no longer to hear what became of a work. */
+const PATIENCE = 8000
 
 export type UploadWorkState = ReturnType<typeof useUploadWork>
 
@@ -50,11 +52,11 @@ export function useUploadWork(
       const { data } = await createAd(uploadAdBody(work), silent)
       return data.id
     },
-    async find(work) {
-      const newest = { page: 1, pageSize: PAGE_SIZE, storeId: work.storeId || undefined }
-      const { data } = await listAds(newest, silent)
+    async find({ storeId, media }) {
+      const newest = { page: 1, pageSize: 100, storeId: storeId || undefined }
+      const { data } = await within(PATIENCE, listAds(newest, silent))
       // No other upload has the same address.
-      return data.list.find((ad) => isSavedAsSent(ad, work))?.id ?? null
+      return data.list.find((ad) => readUpload(ad)?.media.url === media.url)?.id ?? null
     },
     hasNoId: true,
     refusesAlike: true,

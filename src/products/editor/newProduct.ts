@@ -24,6 +24,8 @@ interface SentProduct extends Attempt {
 interface ProductDraft {
   form: ProductForm
   keptAt: number
+  /** The product that it began as a copy of, which may look just the same; 0 for none. */
+  copiedId: number
   /** While nobody knows what became of it. */
   sent?: SentProduct
   /** What it was called when the page that sent it was left. */
@@ -37,6 +39,7 @@ function readDraft(value: unknown): ProductDraft | null {
     form: { ...emptyProductForm(), ...value.form },
     keptAt: Number(value.keptAt) || 0,
     name: asText(value.name),
+    copiedId: Number(value.copiedId) || 0,
     ...(isRecord(sent) && isRecord(sent.product) && { sent: sent as unknown as SentProduct }),
   }
 }
@@ -51,7 +54,8 @@ export function newProduct(userId: number | undefined, draftId = newRequestId())
   const kept = draft.read()
 
   function note(change: Partial<ProductDraft>): boolean {
-    return draft.write({ form: emptyProductForm(), name: '', keptAt: Date.now(), ...draft.read(), ...change })
+    const blank = { form: emptyProductForm(), name: '', copiedId: 0, keptAt: Date.now() }
+    return draft.write({ ...blank, ...draft.read(), ...change })
   }
 
   async function find({ product }: SentProduct): Promise<Product | null> {
@@ -62,7 +66,9 @@ export function newProduct(userId: number | undefined, draftId = newRequestId())
       if (errorCode(failure) === 404) return null
       throw failure
     })
-    return answer?.data.list.find((stored) => isStoredAsSent(product, stored)) ?? null
+    const copiedId = draft.read()?.copiedId
+    const isIt = (stored: Product) => stored.id !== copiedId && isStoredAsSent(product, stored)
+    return answer?.data.list.find(isIt) ?? null
   }
 
   const { open, submit, settle } = sendOnce<SentProduct, Product>({
@@ -103,6 +109,7 @@ export function newProduct(userId: number | undefined, draftId = newRequestId())
 
   return {
     ...{ kept, open, hasArrived, create },
+    beginAsCopy: (copiedId: number) => void note({ copiedId }),
     keep: (form: ProductForm) =>
       void note({ form, keptAt: Date.now(), ...(!isFromBefore && { name: form.name }) }),
     /** It is saved, or given up. */

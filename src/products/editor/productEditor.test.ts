@@ -273,6 +273,18 @@ it('finds the product that it has made at once, though the answer was lost', asy
   expect([await editor.save(), editor.savedId.value]).toEqual([true, 5])
 })
 
+it('makes a copy beside the product that it looks like, though nobody heard of it at first', async () => {
+  vi.useFakeTimers()
+  const editor = await open('/product/create?storeId=11')
+  editor.copyProduct(tea)
+  vi.mocked(listStoreProducts).mockImplementation(async () => answer({ list: [tea], total: 1 }))
+  vi.mocked(createProduct).mockRejectedValueOnce(lost)
+  expect(await editor.save()).toBe(false)
+  const saving = editor.save()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([await saving, vi.mocked(createProduct).mock.calls.length]).toEqual([true, 2])
+})
+
 it.each<[string, () => void, object, (editor: Opened) => void]>([
   [
     'category',
