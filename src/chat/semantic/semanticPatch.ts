@@ -180,7 +180,7 @@ export function applySemanticPatch(
   const before = briefOf(draft)
   // The service may give the whole brief back, with no decision about prices where it got none.
   const gotNone = ['', 'content'].includes(dialogue.priceDecision)
-  if (gotNone && !patch.priceMode && (patch.priceText ?? '') === dialogue.priceText)
+  if (gotNone && patch.priceMode === '' && patch.priceText === dialogue.priceText)
     patch.priceMode = patch.priceText = undefined
   const isBeginning = step === 'welcome' && !dialogue.sceneConfirmed
   if (isBeginning || step === 'scene') {

@@ -68,7 +68,9 @@ export function orderOnce(userId: number | undefined, adId: number) {
       const isLayout = kind === 'layout'
       const order = { adId, adName, templateKey, flow, request: body, isLayout }
       const task = await beginGeneration(order).catch((error) => {
-        if (isNonRetryableError(error)) refusals.write({ count: refused() + 1 })
+        // Without the merchant's consent nothing was sent.
+        const isHeard = !asRecord(asRecord(error).data).local
+        if (isHeard && isNonRetryableError(error)) refusals.write({ count: refused() + 1 })
         throw error
       })
       if (!task || task.taskId <= afterTaskId) return null
