@@ -190,6 +190,7 @@ test('a product whose answer was lost when the phone closed the app stands, and 
   page,
   context,
   shop,
+  request,
 }) => {
   const add = '/product/create?storeId=11&phone=android'
   const save = async (within: Page, name: string) => {
@@ -199,7 +200,9 @@ test('a product whose answer was lost when the phone closed the app stands, and 
   }
   await shop.signedIn(add)
   await shop.answer('/products', 'unanswered', 'POST', 1)
-  await shop.answer('/stores/*/products', 'fail', 'GET', 1)
+  // The first question is about what stands already.
+  const noList = { path: '/stores/*/products', method: 'GET', answer: 'fail', after: 1, times: 1 }
+  await request.post('/service/switches', { data: noList })
   await save(page, 'Plum tea')
   await expect(page.getByText(/^Could not confirm/)).toBeVisible()
 

@@ -16,16 +16,16 @@ const PATIENCE = 8000
 /** What fails is told on the page. */
 const silent = { silent: true }
 
+/** The service gives no id to a request for a product: it is told from what looked the same before, such as its original. */
 interface SentProduct extends Attempt {
   product: ProductPayload
+  knownIds?: number[]
 }
 
 /** What is typed for a product that the service does not have, as far as the app knows. */
 interface ProductDraft {
   form: ProductForm
   keptAt: number
-  /** The product that it began as a copy of, which may look just the same; 0 for none. */
-  copiedId: number
   /** While nobody knows what became of it. */
   sent?: SentProduct
   /** What it was called when the page that sent it was left. */
@@ -39,7 +39,6 @@ function readDraft(value: unknown): ProductDraft | null {
     form: { ...emptyProductForm(), ...value.form },
     keptAt: Number(value.keptAt) || 0,
     name: asText(value.name),
-    copiedId: Number(value.copiedId) || 0,
     ...(isRecord(sent) && isRecord(sent.product) && { sent: sent as unknown as SentProduct }),
   }
 }
@@ -54,11 +53,10 @@ export function newProduct(userId: number | undefined, draftId = newRequestId())
   const kept = draft.read()
 
   function note(change: Partial<ProductDraft>): boolean {
-    const blank = { form: emptyProductForm(), name: '', copiedId: 0, keptAt: Date.now() }
-    return draft.write({ ...blank, ...draft.read(), ...change })
+    return draft.write({ form: emptyProductForm(), name: '', keptAt: Date.now(), ...draft.read(), ...change })
   }
 
-  async function find({ product }: SentProduct): Promise<Product | null> {
+  async function findAlike(product: ProductPayload): Promise<Product[]> {
     const query = { page: 1, pageSize: 100, keyword: product.name }
     const listed = listStoreProducts(product.storeId, query, silent)
     const answer = await within(PATIENCE, listed).catch((failure) => {
@@ -66,10 +64,10 @@ export function newProduct(userId: number | undefined, draftId = newRequestId())
       if (errorCode(failure) === 404) return null
       throw failure
     })
-    const copiedId = draft.read()?.copiedId
-    const isIt = (stored: Product) => stored.id !== copiedId && isStoredAsSent(product, stored)
-    return answer?.data.list.find(isIt) ?? null
+    return answer?.data.list.filter((stored) => isStoredAsSent(product, stored)) ?? []
   }
+  const find = async ({ product, knownIds = [] }: SentProduct) =>
+    (await findAlike(product)).find(({ id }) => !knownIds.includes(id)) ?? null
 
   const { open, submit, settle } = sendOnce<SentProduct, Product>({
     record: {
@@ -99,17 +97,17 @@ export function newProduct(userId: number | undefined, draftId = newRequestId())
   let isFromBefore = open.value !== null
 
   /** Sends it, or once more what was sent before. */
-  function create(product: ProductPayload) {
+  async function create(product: ProductPayload) {
     // Called otherwise since, it is another product, and must not take the place of the earlier one.
     if (isFromBefore && trimmed(kept?.name ?? '') !== product.name) settle()
     isFromBefore = false
     note({ name: product.name })
-    return submit({ product })
+    const known = open.value ? [] : await findAlike(product)
+    return submit({ product, knownIds: known.map(({ id }) => id) })
   }
 
   return {
     ...{ kept, open, hasArrived, create },
-    beginAsCopy: (copiedId: number) => void note({ copiedId }),
     keep: (form: ProductForm) =>
       void note({ form, keptAt: Date.now(), ...(!isFromBefore && { name: form.name }) }),
     /** It is saved, or given up. */

@@ -52,6 +52,9 @@ const stores = [
 ] as Store[]
 let stored: Product
 const keep = (product: ProductPayload) => (stored = { ...product, id: 5, updatedAt: 'v1' })
+/** What stands in the store. */
+const list = (...products: Product[]) =>
+  vi.mocked(listStoreProducts).mockResolvedValue(answer({ list: products, total: products.length }))
 beforeEach(() => {
   vi.resetAllMocks()
   stored = tea
@@ -59,6 +62,7 @@ beforeEach(() => {
   vi.mocked(listStores).mockResolvedValue(answer({ list: stores, total: 2 }))
   vi.mocked(listStoreCategories).mockResolvedValue(answer([{ id: 3, storeId: 11, name: 'Drinks' }]))
   vi.mocked(getProduct).mockImplementation(async (id) => answer({ ...stored, id }))
+  list()
   vi.mocked(createProduct).mockImplementation(async (product) => answer(keep(product)))
   vi.mocked(updateProduct).mockImplementation(async (_, { expectedUpdatedAt: version, ...changes }) => {
     if (version !== stored.updatedAt) throw conflict(stored)
@@ -115,12 +119,9 @@ it.each([
     const editor = await open('/product/create?storeId=11&categoryId=3')
     fill(editor)
     vi.mocked(createProduct).mockImplementationOnce((product) => {
-      keep(product)
+      list(keep(product)).mockRejectedValueOnce(lost)
       return fail()
     })
-    vi.mocked(listStoreProducts)
-      .mockRejectedValueOnce(lost)
-      .mockImplementation(async () => answer({ list: [stored], total: 1 }))
     expect([await editor.save(), editor.error.value]).toEqual([false, t('prod.saveUnconfirmed')])
 
     editor.form.value.name = 'Iced tea'
@@ -145,8 +146,7 @@ describe('a new product whose answer was lost, when the app is opened again', ()
     fill(editor)
     vi.mocked(createProduct).mockRejectedValueOnce(lost)
     await editor.save()
-    const sent = { ...vi.mocked(createProduct).mock.lastCall?.[0], id: 5 } as Product
-    vi.mocked(listStoreProducts).mockImplementation(async () => answer({ list: [sent], total: 1 }))
+    list({ ...vi.mocked(createProduct).mock.lastCall?.[0], id: 5 } as Product)
   })
 
   it('makes room for the next one, wherever that is sold, once it is known to stand', async () => {
@@ -157,7 +157,7 @@ describe('a new product whose answer was lost, when the app is opened again', ()
   })
 
   it('is not changed into the one that is typed over it', async () => {
-    vi.mocked(listStoreProducts).mockRejectedValue(lost)
+    vi.mocked(listStoreProducts).mockRejectedValueOnce(lost)
     const next = await open('/product/create?storeId=11')
     expect([next.form.value.name, next.error.value]).toEqual(['Tea', t('prod.saveUnconfirmed')])
     next.form.value.name = 'Soup'
@@ -266,18 +266,17 @@ it('finds the product that it has made at once, though the answer was lost', asy
   const editor = await open('/product/create?storeId=11')
   fill(editor)
   vi.mocked(createProduct).mockImplementationOnce(async (product) => {
-    keep(product)
+    list(keep(product))
     throw lost
   })
-  vi.mocked(listStoreProducts).mockImplementation(async () => answer({ list: [stored], total: 1 }))
   expect([await editor.save(), editor.savedId.value]).toEqual([true, 5])
 })
 
-it('makes a copy beside the product that it looks like, though nobody heard of it at first', async () => {
+it('makes a copy beside all that look the same, though nobody heard of it at first', async () => {
   vi.useFakeTimers()
+  list(tea, { ...tea, id: 6 })
   const editor = await open('/product/create?storeId=11')
   editor.copyProduct(tea)
-  vi.mocked(listStoreProducts).mockImplementation(async () => answer({ list: [tea], total: 1 }))
   vi.mocked(createProduct).mockRejectedValueOnce(lost)
   expect(await editor.save()).toBe(false)
   const saving = editor.save()

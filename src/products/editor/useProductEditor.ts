@@ -135,7 +135,6 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
 
   function copyProduct(product: Product): void {
     if (savedId.value || locked.value || !ownStore(product.storeId)) return
-    draft.beginAsCopy(product.id)
     record.replace(copiedForm(product, form.value, categories.list.value))
     showToast(t('productPage.copiedFrom', { name: product.name }))
   }
