@@ -16,7 +16,7 @@ import {
   requirementProblem,
   withRequirement,
 } from '../dialogue/answers'
-import { semanticBrief, type SemanticStep } from './semanticRequest'
+import { briefForService, semanticBrief, type SemanticStep } from './semanticRequest'
 
 /** The longest text of each field, and what it may be where that is not free. */
 const RULES = {
@@ -66,11 +66,22 @@ export interface SemanticProposal {
 const TIME = '活動時間|活动时间|日期|時間|时间'
 const leavesTimeOff = [
   new RegExp(`(?:不展示|不顯示|不显示|不要|唔好|唔使|隱藏|隐藏).{0,8}(?:${TIME})`),
-  /(?:hide|omit|no|without).{0,16}(?:time|date)/i,
+  /\b(?:hide|omit|no|without)\b.{0,16}(?:time|date)/i,
   new RegExp(`(?:${TIME}).{0,8}(?:唔好|唔使|不要|不用).{0,4}(?:寫|写|放|展示)`),
   /(?:don['’]?t|do not).{0,4}(?:show|display|write|include).{0,16}(?:time|date)/i,
   /(?:بدون|دون|لا\s*(?:تعرض|تظهر|تكتب)|[أا]خف).{0,16}(?:تاريخ|وقت|موعد|مواعيد)/,
 ]
+const asksForNoTime = (said: string) => leavesTimeOff.some((words) => words.test(said))
+
+/** A service may give the whole brief back: beside what it changes, all that is as it was says nothing. */
+function changesIn(patch: SemanticPatch, draft: CreationDraft, said: string): SemanticPatch {
+  const given = Object.entries(patch) as [SemanticField, string][]
+  if (given.length === 1) return patch
+  const before = briefForService(draft)
+  const isChange = ([field, text]: [SemanticField, string]) =>
+    text !== before[field].trim() || (field === 'timing' && asksForNoTime(said))
+  return Object.fromEntries(given.filter(isChange))
+}
 
 const takesOut =
   /唔好|唔使|唔要|唔寫|不要|不用|不寫|不写|別寫|别写|刪|删|去掉|拿走|取消|只[寫写留顯显]|remove|delete|drop|take out|without|don['’]?t|\bno\b|بدون|دون|احذف|[أا]زل/i
@@ -142,8 +153,7 @@ function take(
   }
   if (timing !== undefined) {
     draft.timing = timing
-    const isOff = dialogue.omitTiming || leavesTimeOff.some((words) => words.test(said))
-    dialogue.omitTiming = timing === '' && isOff
+    dialogue.omitTiming = timing === '' && asksForNoTime(said)
   }
   takePrices(draft, dialogue, patch, said)
   if (assetsChoice !== undefined && (assetsChoice !== 'provided' || materialCount(draft) > 0))
@@ -173,15 +183,12 @@ export function applySemanticPatch(
   said: string,
   step: SemanticStep,
 ): SemanticProposal | 'tooLong' | 'empty' {
-  const patch = readPatch(value)
-  if (!patch) return 'empty'
+  const sent = readPatch(value)
+  if (!sent) return 'empty'
+  const patch = changesIn(sent, current, said)
   const draft = plainCopy(current)
   const dialogue = (draft.dialogue = createDialogueState(draft))
   const before = briefOf(draft)
-  // The service may give the whole brief back, with no decision about prices where it got none.
-  const gotNone = ['', 'content'].includes(dialogue.priceDecision)
-  if (gotNone && patch.priceMode === '' && patch.priceText === dialogue.priceText)
-    patch.priceMode = patch.priceText = undefined
   const isBeginning = step === 'welcome' && !dialogue.sceneConfirmed
   if (isBeginning || step === 'scene') {
     if (requirementProblem(draft.requirements, said)) return 'tooLong'
