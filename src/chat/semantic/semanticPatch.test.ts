@@ -3,7 +3,6 @@ import { createDialogueState, type DialogueState } from '@/creation/engine/dialo
 import { createCreationDraft, type CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { createCreationItem } from '@/creation/engine/draft/creationItem'
 import { applySemanticPatch } from './semanticPatch'
-import { briefForService } from './semanticRequest'
 import { filterSemanticSuggestions } from './understanding'
 
 function draftWith(fields: Partial<CreationDraft>, answers: Partial<DialogueState> = {}): CreationDraft {
@@ -36,6 +35,12 @@ it.each<Case>([
     draftWith({ items: [pricedBowl] }, { priceDecision: 'content' }),
     { content: '', priceMode: '', priceText: '', timing: 'Ends January 5' },
     { timing: 'Ends January 5' },
+  ],
+  [
+    'leaves an offer that is still to be confirmed when it comes back as it was',
+    draftWith({}, { priceText: 'Buy one get one' }),
+    { priceMode: '', priceText: 'Buy one get one', style: 'Red' },
+    { style: 'Red' },
   ],
   [
     'takes an offer for prices of this ad',
@@ -95,7 +100,7 @@ it.each<Case>([
     draftWith({ timing: 'Monday' }),
     { timing: '' },
     { timing: '' },
-    'not Monday',
+    'noodles at any time',
   ],
 ])('%s', (_, draft, patch, changes, said = 'said') => {
   const proposal = applySemanticPatch(draft, patch, said, 'content')
@@ -104,23 +109,6 @@ it.each<Case>([
       ? proposal
       : Object.fromEntries(proposal.changes.map(({ field, after }) => [field, after]))
   expect(found).toEqual(changes)
-})
-
-it.each([
-  { timing: 'Ends January 5' },
-  { style: 'Red' },
-  { priceText: 'Bowl $50' },
-  { priceText: '' },
-  { priceMode: 'hidden' },
-])('takes %j from a whole brief as if it came alone', (change) => {
-  const offer = { priceText: 'Egg $5\nBuy one get one', omitTiming: true }
-  for (const priceDecision of ['', 'custom', 'store'] as const) {
-    const draft = draftWith({ theme: 'Lunch', items: [pricedBowl] }, { ...offer, priceDecision })
-    const brief = { ...briefForService(draft), ...change }
-    const proposal = applySemanticPatch(draft, change, 'said', 'welcome')
-    expect(proposal).toMatchObject({ changes: expect.anything() })
-    expect(applySemanticPatch(draft, brief, 'said', 'welcome')).toEqual(proposal)
-  }
 })
 
 it('settles with one price for all what each item still leaves open', () => {

@@ -16,7 +16,7 @@ import {
   requirementProblem,
   withRequirement,
 } from '../dialogue/answers'
-import { briefForService, semanticBrief, type SemanticStep } from './semanticRequest'
+import { semanticBrief, type SemanticStep } from './semanticRequest'
 
 /** The longest text of each field, and what it may be where that is not free. */
 const RULES = {
@@ -71,17 +71,6 @@ const leavesTimeOff = [
   /(?:don['’]?t|do not).{0,4}(?:show|display|write|include).{0,16}(?:time|date)/i,
   /(?:بدون|دون|لا\s*(?:تعرض|تظهر|تكتب)|[أا]خف).{0,16}(?:تاريخ|وقت|موعد|مواعيد)/,
 ]
-const asksForNoTime = (said: string) => leavesTimeOff.some((words) => words.test(said))
-
-/** A service may give the whole brief back: beside what it changes, all that is as it was says nothing. */
-function changesIn(patch: SemanticPatch, draft: CreationDraft, said: string): SemanticPatch {
-  const given = Object.entries(patch) as [SemanticField, string][]
-  if (given.length === 1) return patch
-  const before = briefForService(draft)
-  const isChange = ([field, text]: [SemanticField, string]) =>
-    text !== before[field].trim() || (field === 'timing' && asksForNoTime(said))
-  return Object.fromEntries(given.filter(isChange))
-}
 
 const takesOut =
   /唔好|唔使|唔要|唔寫|不要|不用|不寫|不写|別寫|别写|刪|删|去掉|拿走|取消|只[寫写留顯显]|remove|delete|drop|take out|without|don['’]?t|\bno\b|بدون|دون|احذف|[أا]زل/i
@@ -106,9 +95,9 @@ function takePrices(
   }
   if (mode === 'hidden') {
     const offer = priceText ?? offersIn(draft, dialogue.priceText)
+    if (!checkPriceAnswer('hidden', offer, draft)) decidePrices(draft, dialogue, mode, offer)
     // What is in the way is told where prices are asked for.
-    if (checkPriceAnswer('hidden', offer, draft)) dialogue.priceDecision = ''
-    else decidePrices(draft, dialogue, mode, offer)
+    else if (dialogue.priceDecision !== mode) dialogue.priceDecision = ''
   } else if (mode === 'store') {
     const hasAll = draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)
     if (hasAll) decidePrices(draft, dialogue, mode)
@@ -153,7 +142,7 @@ function take(
   }
   if (timing !== undefined) {
     draft.timing = timing
-    dialogue.omitTiming = timing === '' && asksForNoTime(said)
+    dialogue.omitTiming = timing === '' && leavesTimeOff.some((words) => words.test(said))
   }
   takePrices(draft, dialogue, patch, said)
   if (assetsChoice !== undefined && (assetsChoice !== 'provided' || materialCount(draft) > 0))
@@ -183,12 +172,15 @@ export function applySemanticPatch(
   said: string,
   step: SemanticStep,
 ): SemanticProposal | 'tooLong' | 'empty' {
-  const sent = readPatch(value)
-  if (!sent) return 'empty'
-  const patch = changesIn(sent, current, said)
+  const patch = readPatch(value)
+  if (!patch) return 'empty'
   const draft = plainCopy(current)
   const dialogue = (draft.dialogue = createDialogueState(draft))
   const before = briefOf(draft)
+  // The service may give the whole brief back, with no decision about prices where it got none.
+  const gotNone = ['', 'content'].includes(dialogue.priceDecision)
+  if (gotNone && patch.priceMode === '' && patch.priceText === dialogue.priceText)
+    patch.priceMode = patch.priceText = undefined
   const isBeginning = step === 'welcome' && !dialogue.sceneConfirmed
   if (isBeginning || step === 'scene') {
     if (requirementProblem(draft.requirements, said)) return 'tooLong'

@@ -40,12 +40,6 @@ export function semanticBrief(draft: CreationDraft) {
   }
 }
 
-/** As the service gets it: prices that stand with the items or in the copy are no decision. */
-export function briefForService(draft: CreationDraft) {
-  const brief = semanticBrief(draft)
-  return { ...brief, priceMode: brief.priceMode === 'content' ? '' : brief.priceMode }
-}
-
 /** The first `units` UTF-16 code units, as the service counts; never half a character. */
 function cut(text: string, units: number): string {
   return text.length <= units ? text : text.slice(0, units).replace(/[\uD800-\uDBFF]$/, '')
@@ -80,10 +74,11 @@ export function buildSemanticRequest(
   step: SemanticStep,
   context?: SemanticContext,
 ) {
+  const brief = semanticBrief(draft)
   const said = draft.messages.filter(({ role, text }) => role !== 'assistant' && text.trim())
   return {
     message: message.trim(),
-    currentBrief: { version: 1, ...briefForService(draft) },
+    currentBrief: { version: 1, ...brief, priceMode: brief.priceMode === 'content' ? '' : brief.priceMode },
     step,
     history: said.slice(-12).map(({ text }) => ({ role: 'user', content: cut(text, 8000) })),
     ...(context && contextFields(context)),
