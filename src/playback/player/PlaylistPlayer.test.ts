@@ -1,5 +1,5 @@
 import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi, type MockInstance } from 'vitest'
 import { messageCatalog } from '@/core/messages/catalog'
 import type { PlaylistItem } from '../works/playlist'
 import PlaylistPlayer from './PlaylistPlayer.vue'
@@ -9,10 +9,11 @@ enableAutoUnmount(afterEach)
 const film: PlaylistItem = { key: 'a', title: 'Wok', src: 'a.mp4', thumb: '', mediaType: 'video', repeat: 2 }
 const picture: PlaylistItem = { ...film, key: 'b', src: 'b.png', mediaType: 'image', durationSeconds: 5 }
 
-// One for all tests: an element may still call what stood there for an earlier one.
-const play = vi.fn<HTMLMediaElement['play']>()
-Object.assign(HTMLMediaElement.prototype, { play, load: () => {} })
-beforeEach(() => void play.mockReset().mockResolvedValue())
+let play: MockInstance<HTMLMediaElement['play']>
+beforeEach(() => {
+  play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
+  vi.spyOn(HTMLMediaElement.prototype, 'load').mockReturnValue()
+})
 
 async function playerWith(...items: PlaylistItem[]) {
   const player = mount(PlaylistPlayer, { props: { items }, global: { plugins: [messageCatalog] } })

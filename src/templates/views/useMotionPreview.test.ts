@@ -17,7 +17,9 @@ beforeEach(() => {
       disconnect() {}
     },
   )
-  Object.assign(HTMLVideoElement.prototype, { play, pause })
+  // What stays on a prototype stays for the next test file, too.
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockImplementation(play)
+  vi.spyOn(HTMLMediaElement.prototype, 'pause').mockImplementation(pause)
 })
 afterEach(() => {
   play.mockClear()
