@@ -22,26 +22,28 @@ export interface PricedPortion {
 }
 
 /** Details that some types of product have, each a text. */
-export interface ProductDetails {
-  brand: string
-  ingredients: string
-  cookingMethod: string
-  nutrition: string
-  targetAudience: string
-  model: string
-  warranty: string
-  material: string
-  style: string
-  power: string
-  dimensions: string
-  weight: string
-  certifications: string
-  capacity: string
-  usage: string
-  furnitureMaterial: string
-  furnitureSize: string
-  assembly: string
-}
+export const DETAILS = [
+  'brand',
+  'ingredients',
+  'cookingMethod',
+  'nutrition',
+  'targetAudience',
+  'model',
+  'warranty',
+  'material',
+  'style',
+  'power',
+  'dimensions',
+  'weight',
+  'certifications',
+  'capacity',
+  'usage',
+  'furnitureMaterial',
+  'furnitureSize',
+  'assembly',
+] as const
+
+export type ProductDetails = Record<(typeof DETAILS)[number], string>
 
 /** What a store sells, as the service sends it. Prices are in the currency's main unit. */
 export interface Product extends Partial<ProductDetails> {

@@ -2,6 +2,7 @@ import { isRecord } from '@/core/records'
 import { trimmed } from '@/core/text/trimmed'
 import { hasPrice, priceOf, type EnteredPrice } from '../../enteredPrice'
 import {
+  DETAILS,
   isPriceOnRequest,
   isText,
   productMediaList,
@@ -34,24 +35,7 @@ const TEXT_FIELDS = [
   'nameForeign',
   'templateType',
   'description',
-  'brand',
-  'ingredients',
-  'cookingMethod',
-  'nutrition',
-  'targetAudience',
-  'model',
-  'warranty',
-  'material',
-  'style',
-  'power',
-  'dimensions',
-  'weight',
-  'certifications',
-  'capacity',
-  'usage',
-  'furnitureMaterial',
-  'furnitureSize',
-  'assembly',
+  ...DETAILS,
 ] as const satisfies (keyof ProductForm)[]
 
 const LIST_FIELDS = [
