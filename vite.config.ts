@@ -72,6 +72,8 @@ export default defineConfig(({ mode }) => ({
     target: 'es2022',
     cssTarget: ['chrome94', 'ios15'],
     manifest: true,
+    // Android packages leave out folders that begin with a dot.
+    license: { fileName: 'licenses.md' },
     chunkSizeWarningLimit: 1500,
     rolldownOptions: {
       output: {

@@ -37,7 +37,7 @@ const weigh = (file) => gzipSync(readFileSync(`${root}/dist/${file}`)).length / 
 
 let tooLarge = false
 for (const { name, page, locale, most } of budgets) {
-  if (!manifest[page]) continue
+  if (!manifest[page]) throw new Error(`${page} is no page of the release`)
   const files = new Set(['index.html', page, ...textModulesOf(page, locale)].flatMap((key) => filesOf(key)))
   const total = [...files, 'index.html']
     .filter((file) => isFetched(file, locale))
