@@ -122,8 +122,8 @@ it('prints a number to call below a dish and its price as it is', () => {
   const draft = { ...createCreationDraft(1), items: dishes.slice(0, 1).map(fresh) }
   const dialogue = createDialogueState(draft)
   writePrices(draft, dialogue, '牛腩麵 42\n落單請致電\n91234567')
-  sayPrices(draft, dialogue, '落單請致電\n23456789', '電話係23456789')
+  sayPrices(draft, dialogue, '落單請致電\n23456789')
   expect(shownPrices(draft, dialogue.priceText)).toContain('牛腩麵 · HK$42\n落單請致電\n91234567')
-  sayPrices(draft, dialogue, '落單請致電\n40', '改做40')
+  sayPrices(draft, dialogue, '落單請致電\n40')
   expect(shownPrices(draft)).toBe('牛腩麵 · HK$40')
 })

@@ -44,6 +44,22 @@ it.each([
   },
 )
 
+it.each([
+  ['20% off', 'make it 30% off', '30% off'],
+  ['送飲品', '改送甜品', '送甜品'],
+  ['Free tote bag, 20% off', 'cancel the tote bag', '20% off'],
+  ['20% off', 'also free delivery', '20% off\nfree delivery'],
+  ['20% off', 'cancel the 20% off', ''],
+])('has of "%s" and "%s" what was said last', async (first, last, offers) => {
+  talk.start('image')
+  for (const answer of ['promotion', 'Tea time', 'Freshly made']) talk.answer(answer)
+  for (const words of [first, last]) {
+    await say(words)
+    help.semantic.accept()
+  }
+  expect([draft().dialogue?.priceText, draft().facts]).toEqual([offers, 'Freshly made'])
+})
+
 it('gives ideas when asked for some, and takes one by its number', async () => {
   talk.start('image')
   talk.answer('promotion')

@@ -30,7 +30,7 @@ const hidesDates =
 const times =
   /\b(?:until|till|from|this|next|every|on) (?:\d|mon|tue|wed|thu|fri|sat|sun|week|month|jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec|the)|\d{1,2} ?月|星期|周[一二三四五六日末]|週|[至到][^ ]{0,6}(?:日|号|號|底)|(?:حتى|من يوم|هذا الأسبوع|نهاية)/i
 const prices =
-  /(?:HK\$|US\$|[$¥￥]) ?\d|\d ?(?:HKD|元|蚊|塊|块|ريال|درهم|دولار)|\bfor (?:\d|one\b)|\bfree\b|\d ?[%٪折]|half price|buy .+ get|[買买].+送|半[價价]|免[費费]|مجان|نصف السعر|بـ? ?\d/i
+  /(?:HK\$|US\$|[$¥￥]) ?\d|\d ?(?:HKD|元|蚊|塊|块|ريال|درهم|دولار)|\bfor (?:\d|one\b)|\bfree\b|\d ?[%٪折]|half price|buy .+ get|[買买].+送|半[價价]|免[費费]|^[改加再]?送(?![貨货餐])|مجان|نصف السعر|بـ? ?\d/i
 const looks =
   /\b(?:red|blue|green|gold|yellow|pink|black|white|retro|modern|minimal|warm|bright|cute|style)\b|[紅红藍蓝綠绿金黃黄黑白粉]色|復古|复古|簡約|简约|風格|风格|أحمر|حمراء|أزرق|أخضر|ذهبي|أبيض|أسود|أسلوب|بسيط/i
 
@@ -58,6 +58,15 @@ function replacementIn(piece: string): readonly [field: string, words: string] |
   return null
 }
 
+/** Leads over to what is meant: "no, HK$40", "also free delivery". */
+const leadsOver = /^(?:also|and|plus) |^(?:另外|[還还]有|仲有)|^(?:no|唔係|不是|لا)$/i
+/** What was said last is put right: "make it 30% off". */
+const corrects = /^(?:please )?(?:make it|change it to)\s+|^(?:改[做為为成]?|[換换]成)(?=.)|^اجعله /i
+const callsOff =
+  /^(?:please )?(?:cancel|remove|take out|no more)\s+(?:the )?|^(?:取消|刪除|删除|去掉|不要|唔要)|^احذف /i
+
+const kindOf = (offer: string) => (/[%٪折]/.test(offer) ? 'share' : /\d/.test(offer) ? 'amount' : 'gift')
+
 /** What is chosen in the output settings: no part of what the ad says. */
 const output =
   /\b(?:a|short|second) (?:video|film|clip)\b|[條条段支].*(?:影片|短片|[視视][頻频])|فيديو (?:مدته|قصير|عن)|\b(?:landscape|vertical)\b|\bportrait\b(?! of)|[橫横直豎竖][向度版屏]|أفقي|عمودي|\b(?:with|no) (?:music|sound)\b|音[樂乐]|موسيقى/i
@@ -75,27 +84,38 @@ function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
   const patch: Patch = {}
   const comma = /\p{Script=Han}/u.test(message) ? '，' : /\p{Script=Arabic}/u.test(message) ? '، ' : ', '
   const add = (field: string, piece: string) => {
-    patch[field] = [patch[field], piece].filter(Boolean).join(comma)
+    patch[field] = [patch[field], piece].filter(Boolean).join(field === 'priceText' ? '\n' : comma)
   }
   const isWhole = step === 'welcome' && currentBrief.scene !== ''
+  const offers = currentBrief.priceMode === 'custom' ? currentBrief.priceText.split('\n') : []
+  let standing = offers
   for (const part of message.split(/[,，。;；،\n]|\. /)) {
-    const piece = withoutOutput(part.trim())
+    const piece = withoutOutput(part.trim().replace(leadsOver, ''))
     if (!/[\p{L}\d]{2}|\p{Script=Han}/u.test(piece)) continue
+    const gone = callsOff.test(piece) ? piece.replace(callsOff, '').toLowerCase() : ''
+    const left = standing.filter((line) => !gone || !line.toLowerCase().includes(gone))
+    if (left.length < standing.length) {
+      standing = left
+      continue
+    }
     const replacement = replacementIn(piece)
     if (replacement) add(...replacement)
     else if (hidesPrices.test(piece)) patch.priceMode = 'hidden'
     else if (hidesDates.test(piece)) patch.timing = ''
-    else if (prices.test(plainDigits(piece))) add('priceText', piece)
-    else if (times.test(piece)) add('timing', piece)
+    else if (prices.test(plainDigits(piece))) {
+      if (corrects.test(piece)) {
+        const last = standing.findLastIndex((line) => kindOf(line) === kindOf(piece))
+        standing = standing.filter((_, place) => place !== last)
+      }
+      add('priceText', piece.replace(corrects, ''))
+    } else if (times.test(piece)) add('timing', piece)
     else if (looks.test(piece)) add('style', piece)
     else if (!isWhole)
       add(fields[step] ?? (currentBrief.theme && step !== 'theme' ? 'content' : 'theme'), piece)
   }
-  if (patch.priceText) {
-    const { priceMode, priceText } = currentBrief
-    patch.priceText = [priceMode === 'custom' && priceText, patch.priceText].filter(Boolean).join('\n')
-    patch.priceMode = 'custom'
-  }
+  if (patch.priceText) patch.priceMode = 'custom'
+  if (patch.priceText || standing !== offers)
+    patch.priceText = [...new Set([...standing, ...(patch.priceText ?? '').split('\n')])].join('\n').trim()
   const scene = scenes.find(([, words]) => words.test(message))?.[0] ?? (patch.priceText && 'promotion')
   if (scene && !isWhole && (step === 'welcome' || step === 'scene')) patch.scene = scene
   if ((patch.scene ?? currentBrief.scene) === 'holiday' && (step === 'holidayMode' || patch.scene))

@@ -57,13 +57,13 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
   ['牛腩麵 48', ['特價42', '[new]', '牛腩麵 = 40'], '牛腩麵 HK$40, 特價42', '牛腩麵 HK$40'],
   ['牛腩麵 48', ['加蛋$5', '[both]', '牛腩麵 = 50'], '牛腩麵 HK$50, 加蛋$5', '牛腩麵 HK$50'],
   ['牛腩麵 48', ['牛腩麵 38'], '牛腩麵 HK$38'],
-  ['牛腩麵 48', ['今日$38', '[new]', '買一送一'], '今日$38, 買一送一'],
+  ['牛腩麵 48', ['今日$38', '[new]', '買一送一'], '牛腩麵 HK$48, 買一送一'],
   [twoDishes, ['全部$30'], '牛腩麵 HK$48, 奶茶 HK$18, 全部$30', '全部$30'],
   [twoDishes, ['全部$30', '[new]', '牛腩麵 $40'], '牛腩麵 HK$40, 全部$30', '牛腩麵 HK$40'],
   [twoDishes, ['牛腩麵特價$42'], '牛腩麵 HK$48, 奶茶 HK$18, 牛腩麵特價$42', '奶茶 HK$18, 牛腩麵特價$42'],
   [
     twoDishes,
-    ['牛腩麵特價$42', '[new]', '奶茶特價$15'],
+    ['牛腩麵特價$42', '[new]', '牛腩麵特價$42\n奶茶特價$15'],
     '奶茶 HK$18, 牛腩麵特價$42, 奶茶特價$15',
     '牛腩麵特價$42, 奶茶特價$15',
   ],
@@ -84,7 +84,8 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
 
 it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boolean]>([
   ['words said again', '牛腩麵 48', ['加蛋$5', '[both]', '加蛋$5'], '牛腩麵 HK$48, 加蛋$5'],
-  ['an offer without an amount', '牛腩麵 48', ['9折', '買一送一'], '牛腩麵 HK$48, 9折, 買一送一'],
+  ['an offer in the old one’s place', '牛腩麵 48', ['9折', '買一送一'], '牛腩麵 HK$48, 買一送一'],
+  ['words that repeat', '湯', ['甲餐$88\n連飯\n乙餐$98\n連飯'], '甲餐$88, 連飯, 乙餐$98, 連飯'],
   ['the longest name', '奶茶 18, 凍奶茶 20', ['凍奶茶 22'], '奶茶 HK$18, 凍奶茶 HK$22'],
   ['a whole name only', 'Tea 18', ['Steak 90'], 'Tea HK$18, Steak 90', true],
   ['a bare amount for one dish', '牛腩麵 48', ['三十八元'], '牛腩麵 HK$38'],
@@ -103,7 +104,7 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
   [
     'one newest price of several',
     '牛腩麵 48',
-    ['特價42', '特價40', '特價38', '買一送一', '[new]'],
+    ['特價42', '特價40', '特價38\n買一送一', '[new]'],
     '特價38, 買一送一',
   ],
   [
@@ -115,7 +116,7 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
   [
     'words for all dishes, also for one that is picked later',
     '牛腩麵 48',
-    ['全部$30', '[new]', '+湯 18', '買一送一'],
+    ['全部$30', '[new]', '+湯 18', '全部$30\n買一送一'],
     '全部$30, 買一送一',
   ],
   [
@@ -131,7 +132,12 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
     ['全部$30', '[new]', '牛腩麵 = 40', '-牛腩麵'],
     '全部$30',
   ],
-  ['two questions at once', twoDishes, ['牛腩麵特價42', '奶茶特價15', '[new]'], '牛腩麵特價42, 奶茶特價15'],
+  [
+    'two special prices at once',
+    twoDishes,
+    ['牛腩麵特價42\n奶茶特價15', '[new]'],
+    '牛腩麵特價42, 奶茶特價15',
+  ],
   ['its own price back', '牛腩麵 48', ['特價42', '[new]', '買一送一', 'items'], '牛腩麵 HK$48, 買一送一'],
 ])('takes %s', (_, dishes, steps, ad, asks = false) => {
   const { draft } = say(dishes, ...steps)
@@ -164,6 +170,18 @@ it.each([
   Object.assign(draft, { facts, theme: named.length > 0 ? '奶茶 HK$45' : '奶茶' })
   takeAnswer(draft, dialogue, 'price', answer)
   expect([draft.facts, otherAmounts(draft)]).toEqual([copy, named])
+})
+
+it.each([
+  ['20% off this week', '30% off', ['20% off']],
+  ['全場八折', '七折', ['8折']],
+  ['全場八折', '20% off', []],
+  ['100% cotton, 30% less sugar', '20% off', []],
+])('with the headline "%s" and "%s", %j are named', (theme, answer, named) => {
+  const { draft, dialogue } = menu('襪')
+  draft.theme = theme
+  takeAnswer(draft, dialogue, 'price', answer)
+  expect(otherAmounts(draft)).toEqual(named)
 })
 
 it('keeps a date that was said before the purpose was first asked for', () => {

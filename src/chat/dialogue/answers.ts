@@ -5,13 +5,11 @@ import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { priceChoices, pricesInCopy } from '@/creation/engine/dialogue/priceTexts'
-import { otherLines } from '@/creation/engine/dialogue/textLines'
 import {
   decidePrices,
   dropOlderPrices,
   keepPrices,
-  sayPrices,
-  wordsBesidePrices,
+  replacePrices,
 } from '@/creation/engine/dialogue/saidPrices'
 import { STEP_ANSWER_LIMITS } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
@@ -42,14 +40,6 @@ export function holidayModeIn(answer: string): DialogueState['holidayMode'] {
   return holidayModes.promotion.test(answer) ? 'promotion' : ''
 }
 
-/** They come on top of what was said before. */
-export function priceWordsProblem(draft: CreationDraft, said: string): AnswerProblem | null {
-  const standing = otherLines(draft.dialogue?.priceText ?? '', said)
-  const words = withRequirement(standing, wordsBesidePrices(draft, said))
-  const limit = STEP_ANSWER_LIMITS.price
-  return words.length > limit ? tooLong(limit) : checkPriceAnswer('custom', said, draft)
-}
-
 function priceProblem(value: string, draft: CreationDraft, { items }: Materials): AnswerProblem | null {
   if (value === 'content' || value === 'items') {
     const place = items.findIndex(isItemPriceMissing)
@@ -57,7 +47,7 @@ function priceProblem(value: string, draft: CreationDraft, { items }: Materials)
     return place < 0 ? null : { key: 'creatorFlow.itemPriceMissing', params: { name } }
   }
   if (value === 'hidden') return checkPriceAnswer('hidden', '', { ...draft, items })
-  if (value !== 'store') return priceWordsProblem({ ...draft, items }, value)
+  if (value !== 'store') return checkPriceAnswer('custom', value, { ...draft, items })
   const hasAll = items.length > 0 && items.every(({ price }) => price.storeAmount !== null)
   return hasAll ? null : { key: 'creatorFlow.storePriceMissing' }
 }
@@ -123,7 +113,7 @@ function answerPrice(draft: CreationDraft, dialogue: DialogueState, value: strin
   if (value === choices?.both) return keepPrices(draft, dialogue)
   if (value === 'hidden' || value === 'store' || value === 'items')
     return decidePrices(draft, dialogue, value)
-  sayPrices(draft, dialogue, value === 'content' ? pricesInCopy(draft) : value)
+  replacePrices(draft, dialogue, value === 'content' ? pricesInCopy(draft) : value)
 }
 
 /** Writes an answer into the draft. The result is the key of what the merchant is to know about it. */

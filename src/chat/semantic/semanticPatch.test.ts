@@ -37,6 +37,12 @@ it.each<Case>([
     { timing: 'Ends January 5' },
   ],
   [
+    'still asks about prices where the service names none',
+    draftWith({ items: [pricedBowl] }),
+    { priceText: '', style: 'Red' },
+    { style: 'Red' },
+  ],
+  [
     'leaves an offer that is still to be confirmed when it comes back as it was',
     draftWith({}, { priceText: 'Buy one get one' }),
     { priceMode: '', priceText: 'Buy one get one', style: 'Red' },
@@ -59,21 +65,33 @@ it.each<Case>([
     draftWith({ items: [pricedBowl] }, { priceDecision: 'custom', priceText: 'Egg $5\nBuy one get one' }),
     { priceText: 'Buy one get one' },
     { priceText: 'Bowl · HK$48\nBuy one get one' },
-    'No egg',
   ],
   [
-    'leaves an offer beside one that is only named again',
-    draftWith({}, { priceDecision: 'custom', priceText: 'Egg $5\nBuy one get one' }),
-    { priceText: 'Buy one get one', timing: 'until Friday' },
-    { timing: 'until Friday' },
-    'buy one get one, not until Sunday but no later than Friday',
+    'puts an offer in the old one’s place, and leaves what the service repeats',
+    draftWith({}, { priceDecision: 'custom', priceText: 'Free drink\n20% off' }),
+    { priceText: 'Free drink\n30% off' },
+    { priceText: '30% off' },
+  ],
+  [
+    'leaves an offer beside a dish’s new price',
+    draftWith({ items: [pricedBowl] }, { priceDecision: 'custom', priceText: '20% off' }),
+    { priceText: 'Bowl 50' },
+    { priceText: 'Bowl · HK$50' },
+  ],
+  [
+    'leaves a dish’s own price away while another one stands in new words',
+    draftWith(
+      { items: [{ ...pricedBowl, price: { ...pricedBowl.price, mode: 'hidden' } }] },
+      { priceDecision: 'custom', priceText: 'All $50' },
+    ),
+    { priceText: 'All $50 with a free drink' },
+    { priceText: 'All $50 with a free drink' },
   ],
   [
     'takes the only offer out',
     draftWith({ items: [pricedBowl] }, { priceDecision: 'custom', priceText: 'Egg $5' }),
     { priceText: '' },
     { priceMode: 'content', priceText: 'Bowl · HK$48' },
-    '唔好寫加蛋',
   ],
   [
     'asks again for what another purpose leaves open',

@@ -5,17 +5,11 @@ import { checkPriceAnswer } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { offersIn, shownPrices } from '@/creation/engine/dialogue/priceTexts'
-import { linesOf, otherLines } from '@/creation/engine/dialogue/textLines'
-import { decidePrices, leaveOutPrices, sayPrices } from '@/creation/engine/dialogue/saidPrices'
+import { otherLines } from '@/creation/engine/dialogue/textLines'
+import { decidePrices, replacePrices } from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
-import {
-  changeContent,
-  changeScene,
-  priceWordsProblem,
-  requirementProblem,
-  withRequirement,
-} from '../dialogue/answers'
+import { changeContent, changeScene, requirementProblem, withRequirement } from '../dialogue/answers'
 import { semanticBrief, type SemanticStep } from './semanticRequest'
 
 /** The longest text of each field, and what it may be where that is not free. */
@@ -72,24 +66,14 @@ const leavesTimeOff = [
   /(?:بدون|دون|لا\s*(?:تعرض|تظهر|تكتب)|[أا]خف).{0,16}(?:تاريخ|وقت|موعد|مواعيد)/,
 ]
 
-const takesOut =
-  /唔好|唔使|唔要|唔寫|不要|不用|不寫|不写|別寫|别写|刪|删|去掉|拿走|取消|只[寫写留顯显]|remove|delete|drop|take out|without|don['’]?t|\bno\b|بدون|دون|احذف|[أا]زل/i
-/** What is only named again may come back from the service without the rest. */
-const asksToLeaveOut = (said: string, left: string) =>
-  takesOut.test(said) && !linesOf(left).some((line) => said.toLowerCase().includes(line.toLowerCase()))
-
 function takePrices(
   draft: CreationDraft,
   dialogue: DialogueState,
   { priceMode, priceText }: SemanticPatch,
-  said: string,
 ): void {
   const mode = priceMode ?? (priceText === undefined ? undefined : 'custom')
   const text = priceText ?? dialogue.priceText
-  const mayBeLess = priceMode === undefined || (mode === 'custom' && text !== '')
-  if (mayBeLess && asksToLeaveOut(said, text) && leaveOutPrices(draft, dialogue, text)) return
-  const isCleared = mode === '' || (priceMode === undefined && priceText === '')
-  if (isCleared) {
+  if (mode === '') {
     decidePrices(draft, dialogue, 'items')
     return void Object.assign(dialogue, { priceDecision: '', priceText: '' })
   }
@@ -102,7 +86,8 @@ function takePrices(
     const hasAll = draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)
     if (hasAll) decidePrices(draft, dialogue, mode)
   } else if (mode === 'custom') {
-    if (!priceWordsProblem(draft, text)) sayPrices(draft, dialogue, text, said)
+    const isLess = text !== dialogue.priceText && !otherLines(text, dialogue.priceText)
+    if (isLess || !checkPriceAnswer('custom', text, draft)) replacePrices(draft, dialogue, text)
   }
 }
 
@@ -144,7 +129,7 @@ function take(
     draft.timing = timing
     dialogue.omitTiming = timing === '' && leavesTimeOff.some((words) => words.test(said))
   }
-  takePrices(draft, dialogue, patch, said)
+  takePrices(draft, dialogue, patch)
   if (assetsChoice !== undefined && (assetsChoice !== 'provided' || materialCount(draft) > 0))
     dialogue.assetsChoice = assetsChoice as DialogueState['assetsChoice']
 }
@@ -158,11 +143,12 @@ function briefOf(draft: CreationDraft): Record<SemanticField, string> {
   }
 }
 
-/** Of many prices, those that differ; where some only go, what is left. */
+/** Of many prices, those that differ; where some only go, all. */
 function changeOf(field: SemanticField, before: string, after: string): SemanticChange {
-  if (field !== 'priceText') return { field, before, after }
-  const gone = otherLines(before, after)
-  return { field, before: gone, after: otherLines(after, before) || (gone && after) }
+  const news = otherLines(after, before)
+  return field === 'priceText' && news
+    ? { field, before: otherLines(before, after), after: news }
+    : { field, before, after }
 }
 
 /** The draft with what the service proposes, or why nothing can be made of it. */

@@ -6,7 +6,7 @@ import type { DialogueState } from './dialogueState'
 import { laterWishes } from './laterWishes'
 import { linesOf } from './textLines'
 import { priceReader } from './priceLines'
-import { mentionsPrice, numbersIn, pricesIn } from './priceWords'
+import { discountsIn, mentionsPrice, numbersIn, pricesIn } from './priceWords'
 
 /** What an ad says of prices: a line for each dish that shows one, and the merchant's own words. */
 
@@ -84,21 +84,24 @@ export function pricesInCopy(draft: CreationDraft): string {
 export function otherAmounts(draft: CreationDraft): string[] {
   const { theme, facts, items, method, dialogue } = draft
   const words = method === 'template' ? '' : (dialogue?.priceText ?? '')
+  const discounts = [...discountsIn(words).values()]
   const shownOf = (dishes: Items) => [
     ...dishes.flatMap((item) => itemPriceAmount(item) ?? []),
     ...numbersIn(words),
   ]
   const shown = shownOf(items)
-  if (shown.length === 0 && dialogue?.priceDecision !== 'hidden') return []
+  if (shown.length + discounts.length === 0 && dialogue?.priceDecision !== 'hidden') return []
   const { dishesIn, numbersBeside } = priceReader(draft)
   const others = [...linesOf(theme), ...linesOf(facts), ...laterWishes(draft)].flatMap((line) => {
     const marked = pricesIn(line)
     const named = dishesIn(line)
     // What another dish costs is no price of this one.
     const amounts = named.length > 0 ? shownOf(named) : shown
-    return (marked.length > 0 ? marked : numbersBeside(line)).filter(
+    const prices = (marked.length > 0 ? marked : numbersBeside(line)).filter(
       (price) => !numbersIn(price).some((one) => amounts.includes(one)),
     )
+    const offers = [...discountsIn(line)].filter(([, left]) => !discounts.includes(left))
+    return [...prices, ...(discounts.length > 0 ? offers.map(([offer]) => offer) : [])]
   })
   return [...new Set(others)]
 }

@@ -76,7 +76,7 @@ const amounts = [
 ]
 
 const offers = [
-  /半价|半價|免费|免費|免单|免單|赠|贈|满.*减|滿.*減|买.*送|買.*送|[一二三四五六七八九]\s*折/,
+  /半价|半價|免费|免費|免单|免單|赠|贈|满.*减|滿.*減|买.*送|買.*送|(?:^|[^外配派運运直速急歡欢])送(?![貨货餐外上到達达給给禮礼])|[一二三四五六七八九]\s*折/,
   /free|half|buy.+get/i,
   /نصف|مجان|هدية|هدايا|[اإ]شتر.*([اإ]حصل|خذ)/,
 ]
@@ -107,7 +107,25 @@ export function hasOfferRule(text: string): boolean {
   return /\d\s*[折%٪％]/.test(words) || hasOfferWord(words)
 }
 
-const share = /\d+(?:\.\d+)?\s*[折%٪％]|[%٪％]\s*\d+|[买買]\s*\d+\s*[送贈赠]\s*\d+|第\s*\d+/g
+const discount =
+  /\d[\d.]*\s*折|\d+\s*[%٪％]\s*(?:off|discount|خصم)|خصم[^\d%٪]{0,12}(?:\d+\s*[%٪]|[%٪]\s*\d+)/gi
+
+/** Discounts with the percentage that is left to pay: 80 for "20% off" and for "八折". "30% less sugar" is none. */
+export function discountsIn(text: string): Map<string, number> {
+  const words = plainWords(text).replace(/[一二三四五六七八九]+(?=\s*折)/g, (numeral) =>
+    String(numeralValue(numeral)),
+  )
+  return new Map(
+    words.match(discount)?.map((one) => {
+      const [number = 0] = numbersIn(one)
+      if (!one.includes('折')) return [one, 100 - number]
+      return [one, number < 10 ? number * 10 : number]
+    }),
+  )
+}
+
+const share =
+  /\d+(?:\.\d+)?\s*[折%٪％]|[%٪％]\s*\d+|[买買]\s*\d+\s*[送贈赠]\s*\d+|buy\s*\d+\s*get\s*\d+|第\s*\d+/gi
 
 /** It says how much, and not only how much less. */
 export const hasAmount = (text: string) => /\d/.test(plainWords(text).replace(share, ''))

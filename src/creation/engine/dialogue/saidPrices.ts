@@ -5,6 +5,7 @@ import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
 import { offersIn, olderPrices, pricesInCopy, shownPrices } from './priceTexts'
+import { hasOfferRule, mentionsPrice } from './priceWords'
 import { linesOf, otherLines } from './textLines'
 
 /**
@@ -166,14 +167,11 @@ export function isPriceList(draft: CreationDraft, dialogue: Said, text: string):
   return isNamed && words.every((line) => renewed(draft, dialogue, line))
 }
 
-/**
- * Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. The text may hold
- * more than what was just `said`.
- */
-export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, said = text): void {
+/** Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. */
+export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): void {
   const news = otherLines(text, dialogue.priceText)
   settleDishes(draft, dialogue)
-  const { prices, words: lines } = sort(draft, news, linesOf(said).length === 1)
+  const { prices, words: lines } = sort(draft, news)
   const before = dialogue.priceText
   const words = lines.filter((line) => {
     const texts = renewed(draft, dialogue, line)
@@ -194,26 +192,42 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, sa
   else keepPrices(draft, dialogue)
 }
 
+const plainPart = (part: string) => part.toLowerCase().replace(/\s/g, '')
+
 /**
- * Takes a text that says nothing new, and less than what stands. Dishes whose prices gave way to the rest show them again. False
- * where it says anything else.
+ * Takes all that is to stand of the merchant's words, as they answer or as the service gives it back. Only a list of prices that
+ * repeats nothing is no more than what changes.
  */
-export function leaveOutPrices(draft: CreationDraft, dialogue: Said, text: string): boolean {
-  const [standing, left] = [partsOf(dialogue.priceText), partsOf(text)]
-  const isLess = left.length < standing.length && left.every((part) => standing.includes(part))
-  if (!isLess) return false
-  const { pricedIn } = priceReader(draft)
-  const [before, after] = [pricedIn(...linesOf(dialogue.priceText)), pricedIn(...linesOf(text))]
-  const isBack = ({ key, price }: CreationItem) =>
-    price.mode === 'hidden' && before.has(key) && !after.has(key)
-  dialogue.priceText = text
-  changeDishes(draft, dialogue, () =>
-    draft.items.filter(isBack).forEach((item) => (item.price = ownPrice(item.price))),
-  )
-  if (!dialogue.newPrices && dialogue.priceDecision !== 'hidden') keepPrices(draft, dialogue)
+export function replacePrices(draft: CreationDraft, dialogue: Said, text: string): void {
+  const parts = partsOf(dialogue.priceText).map(plainPart)
+  const isRepeated = partsOf(text).some((part) => parts.includes(plainPart(part)))
+  if (text && !isRepeated && isPriceList(draft, dialogue, text)) return sayPrices(draft, dialogue, text)
+
+  const [standing, told] = [linesOf(dialogue.priceText), linesOf(text)]
+  const isHidden = dialogue.priceDecision === 'hidden'
+  if (!isHidden) showAgain(draft, standing, told)
+  // A dish that was typed stands beside the others with its new price, too.
+  const stays = (line: string) => standing.includes(line) || renewed({ ...draft, facts: '' }, dialogue, line)
+  const left = told.filter(stays)
+  dialogue.priceText = left.join('\n')
+  if (!isHidden || left.length < told.length) sayPrices(draft, dialogue, text)
+
+  const words = linesOf(dialogue.priceText)
+  const inOrder = told.filter((line) => words.includes(line))
+  dialogue.priceText = [...inOrder, otherLines(dialogue.priceText, text)].filter(Boolean).join('\n')
   // Nothing is left to show, so prices are asked for again.
-  if (!shownPrices(draft, text) && !pricesInCopy(draft)) dialogue.priceDecision = ''
-  return true
+  if (!shownPrices(draft, dialogue.priceText) && !pricesInCopy(draft)) dialogue.priceDecision = ''
+}
+
+/** Dishes whose prices gave way to words that are gone show them again. */
+function showAgain({ items, currency }: CreationDraft, standing: string[], told: string[]): void {
+  const { pricedIn } = priceReader({ items, currency })
+  // "20% off until January 5" is no price, but may have been all that stood.
+  const isPrice = (line: string) => told.length === 0 || mentionsPrice(line) || !hasOfferRule(line)
+  const [before, after] = [standing, told].map((lines) => pricedIn(...lines.filter(isPrice)))
+  for (const item of items)
+    if (item.price.mode === 'hidden' && before?.has(item.key) && !after?.has(item.key))
+      item.price = ownPrice(item.price)
 }
 
 /** The price form shows all that the ad says. What the merchant makes of it is the whole truth. */
