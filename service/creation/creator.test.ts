@@ -438,6 +438,23 @@ it('makes one new work of a version in another shape, though the answer is lost'
   expect(await books()).toEqual({ ads: 2, points: 10 })
 })
 
+it.each(['template', 'ai'])('calls an ad after its headline until it gets a name: %s', async (way) => {
+  const nameOf = async (theme: string) => {
+    await type(theme)
+    await save()
+    return (await standingAd()).name
+  }
+  await phone.open(`/create/${way}`)
+  expect([await nameOf('Crab week'), await nameOf('Crab days')]).toEqual(['Crab week', 'Crab days'])
+  await generate()
+  await phone.pass(12)
+  phone.creator().versions.derive('16:9')
+  await phone.settle()
+  expect(await nameOf('Crab night')).toBe('Crab night · 16:9')
+  work().draft.value.name = 'Crab'
+  expect([await nameOf('Crab for two'), await nameOf('')]).toEqual(['Crab', 'Crab'])
+})
+
 const consentRefused = new ApiError('', { code: 403, data: { reason: 'ai_consent_required', local: true } })
 
 it('asks again after a refusal without another question, and sends nothing that AI may not read', async () => {

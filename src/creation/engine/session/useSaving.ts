@@ -1,7 +1,7 @@
 import { showToast } from 'vant'
 import { watch } from 'vue'
 import { listGeneratedMedia } from '@/ads/adContent'
-import { AD_NAME_MAX, type Ad } from '@/core/api/adRecord'
+import type { Ad } from '@/core/api/adRecord'
 import { getAd, updateAd } from '@/core/api/ads'
 import { applyChange } from '@/core/async/applyChange'
 import { isNonRetryableError, isRecordMissing, serviceErrorText } from '@/core/http/errors'
@@ -11,7 +11,6 @@ import { newRequestId } from '@/core/requestId'
 import { useContextStore } from '@/core/stores/context'
 import { useUserStore } from '@/core/stores/user'
 import { joinedSentences } from '@/core/text/joined'
-import { cutText } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
 import { getActiveGeneration } from '@/generation/api'
 import { draftBrandStore } from '../draft/brand'
@@ -21,6 +20,7 @@ import { buildAdPayload } from '../request/adPayload'
 import { generationInputKey } from '../request/generationInputKey'
 import { orderedOf, savedDraft, sentDraft } from './adCreation'
 import { catchUp, isSame } from './catchUp'
+import { nameAfter } from './nameAfterTheme'
 import { findOrderedElsewhere } from './orderedElsewhere'
 import type { CreatorState } from './useCreatorState'
 import type { Following } from './useFollowing'
@@ -29,12 +29,8 @@ import type { Following } from './useFollowing'
 const SETTLING = 60_000
 const silent = { silent: true }
 
-/** Without a name of the merchant's own, an ad is called after its theme. */
-function named(draft: CreationDraft): CreationDraft {
-  const name =
-    trimmed(draft.name) || cutText(trimmed(draft.theme), AD_NAME_MAX).trim() || t('aic.defaultName')
-  return plainCopy({ ...draft, name })
-}
+const named = (draft: CreationDraft): CreationDraft =>
+  plainCopy({ ...draft, name: trimmed(draft.name) || nameAfter(draft.theme) })
 
 /** What an ad has grown out of. */
 export function lineageOf(draft: CreationDraft) {
