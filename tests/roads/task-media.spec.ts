@@ -60,6 +60,11 @@ test('a corrected ad takes the place of its earlier version, on whatever way it 
   await shop.signedIn('/devices/23/new-task?adId=101&intent=existing')
   await expect(button(page, 'Play this version')).toBeVisible()
 
+  await page.goto('/devices/23/tasks/44/media')
+  await pick(page, /^Beef noodles, lunch/)
+  await button(page, 'Play this version').click()
+  await expect(button(page, 'Replace ad')).toBeEnabled()
+
   await page.goto('/ad/101?play=1')
   await button(page, /^Select device “Counter”/).click()
   await page.waitForTimeout(500)

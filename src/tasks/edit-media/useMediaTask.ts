@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { useRoute } from 'vue-router'
+import { useRoute, type LocationQuery } from 'vue-router'
 import { latestWins } from '@/core/async/latestWins'
 import { ApiError, errorCode } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
@@ -9,7 +9,6 @@ import { getDevice } from '@/devices/api'
 import { getDeviceTask } from '@/playback/schedule/taskDetail'
 import { assetPlace } from '@/playback/works/positions'
 import { isPlaced, type PlacedDevice } from '../display/useDisplay'
-import type { InsertPlan } from '../impact/plans'
 import { replaceRun } from '../impact/replaceRun'
 import { useSeenTask } from '../insert/useSeenTask'
 import { getInsertPlan } from '../publishing'
@@ -55,7 +54,7 @@ export function useMediaTask(deviceId: number, scheduleId: number, problem: Prob
       device.value = display
       const chosen = seen.plan.value?.assets[seen.position.value]
       seen.show(task, detail.items)
-      if (isFirst) choose(firstPlace(task))
+      if (isFirst) chooseFor(query)
       else if (isReplacing.value) choose(placeOfAsset(chosen?.id ?? 0, task.assets))
       else choose(usualPlace(false, task.assets.length))
       isFirst = false
@@ -70,9 +69,12 @@ export function useMediaTask(deviceId: number, scheduleId: number, problem: Prob
     }
   }
 
-  function firstPlace(task: InsertPlan): Place {
+  /** Where the work goes that an address brings here. */
+  function chooseFor(address: LocationQuery): void {
+    const task = seen.plan.value
+    if (!task) return
     const { length } = replaceRun(task, assetPlace(0), seen.groupOf)
-    return placeOfQuery(query, task.assets, length === task.assets.length)
+    choose(placeOfQuery(address, task.assets, length === task.assets.length))
   }
 
   function markGone(): void {
@@ -93,6 +95,7 @@ export function useMediaTask(deviceId: number, scheduleId: number, problem: Prob
     isGone,
     load,
     choose,
+    chooseFor,
     switchMode,
     markGone,
     markMoved: seen.markChanged,

@@ -1,5 +1,6 @@
-import { computed, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { useRoute } from 'vue-router'
+import type { replacementRoute } from '@/ads/adPlayback'
 import { picturesIn } from '@/ads/canvas/canvasPictures'
 import { readCanvasEditorRecord } from '@/ads/canvas/canvasRecord'
 import { replacesAllOf } from '@/ads/tasksWithEarlier'
@@ -31,7 +32,9 @@ export function useTaskMedia() {
   const work = useWork(target, content, problem)
   const submission = useSubmission({ deviceId, scheduleId }, exit, content)
   const { works, form } = content
-  const isGiven = ({ id }: Ad) => id === Number(query.adId)
+  /** The work that came for the place of its earlier version. */
+  const givenId = ref(Number(query.adId))
+  const isGiven = ({ id }: Ad) => id === givenId.value
   const isWhole = (newer: Ad) => replacesAllOf(newer, scheduleId, isGiven(newer))
   const replaced = computed(() => {
     const { plan, position, groupOf } = seen
@@ -76,8 +79,19 @@ export function useTaskMedia() {
   async function load(): Promise<void> {
     if (!(await target.load())) return
     await work.resume()
+    takeGivenPlace()
+  }
+
+  function takeGivenPlace(): void {
     const [newer] = works.value
     if (newer && isGiven(newer) && target.isReplacing.value && !isWhole(newer)) takeOwnPlace(newer)
+  }
+
+  /** The picked work goes on as if the merchant had come with it. */
+  function replaceEarlier({ query: address }: ReturnType<typeof replacementRoute>): void {
+    givenId.value = Number(address.adId)
+    target.chooseFor(address)
+    takeGivenPlace()
   }
 
   /** One picture of several that was corrected by hand comes where it stood before. */
@@ -117,6 +131,7 @@ export function useTaskMedia() {
     state,
     load,
     reload,
+    replaceEarlier,
     startOver,
   }
 }
