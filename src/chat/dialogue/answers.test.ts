@@ -59,6 +59,12 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
   ['牛腩麵 48', ['牛腩麵 38'], '牛腩麵 HK$38'],
   ['牛腩麵 48', ['今日$38', '[new]', '買一送一'], '牛腩麵 HK$48, 買一送一'],
   [twoDishes, ['全部$30'], '牛腩麵 HK$48, 奶茶 HK$18, 全部$30', '全部$30'],
+  [
+    twoDishes,
+    ['全部$30\n送飲品', '全部$28\n送飲品'],
+    '牛腩麵 HK$48, 奶茶 HK$18, 全部$28, 送飲品',
+    '全部$28, 送飲品',
+  ],
   [twoDishes, ['全部$30', '[new]', '牛腩麵 $40'], '牛腩麵 HK$40, 全部$30', '牛腩麵 HK$40'],
   [twoDishes, ['牛腩麵特價$42'], '牛腩麵 HK$48, 奶茶 HK$18, 牛腩麵特價$42', '奶茶 HK$18, 牛腩麵特價$42'],
   [
@@ -151,6 +157,13 @@ it('takes what the price form says as the whole truth', () => {
   expect(said(draft)).toBe('牛腩麵 HK$48, 奶茶 HK$18, Tea HK$9, Tea HK$12, 加蛋$5, 任選兩款$50')
   writePrices(draft, dialogue, '牛腩麵 · HK$40\n任選兩款$50')
   expect([said(draft), isStepAnswered(draft, 'price')]).toEqual(['牛腩麵 HK$40, 任選兩款$50', true])
+})
+
+it('leaves the prices of a typed menu as they stand', () => {
+  const draft = { ...createCreationDraft(1), scene: 'menu' as const, facts: '牛腩麵 48\n奶茶 18' }
+  const dialogue = createDialogueState(draft)
+  takeAnswer(draft, dialogue, 'price', 'content')
+  expect([draft.facts, dialogue.priceDecision]).toEqual(['牛腩麵 48\n奶茶 18', 'content'])
 })
 
 it('lets words go with the dish that they were about', () => {

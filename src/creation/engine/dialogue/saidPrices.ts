@@ -3,7 +3,7 @@ import type { CreationItem, ItemPrice } from '../draft/creationItem'
 import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
-import { typedDish } from './pastedItems'
+import { isTypedMenu, typedDish } from './pastedItems'
 import { offersIn, olderPrices, pricesInCopy, shownPrices } from './priceTexts'
 import { hasOfferRule, mentionsPrice } from './priceWords'
 import { linesOf, otherLines } from './textLines'
@@ -167,9 +167,14 @@ export function isPriceList(draft: CreationDraft, dialogue: Said, text: string):
   return isNamed && words.every((line) => renewed(draft, dialogue, line))
 }
 
-/** Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. */
-export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): void {
+/**
+ * Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing, and some
+ * lines may have taken an old price's place already.
+ */
+export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, renewals: string[] = []): void {
   const news = otherLines(text, dialogue.priceText)
+  // Where the merchant is being asked about prices, these are the newest.
+  if (dialogue.newPrices) dialogue.newPrices = [...dialogue.newPrices, renewals]
   settleDishes(draft, dialogue)
   const { prices, words: lines } = sort(draft, news)
   const before = dialogue.priceText
@@ -178,8 +183,7 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): v
     if (texts) [dialogue.priceText, draft.facts] = [texts.priceText, texts.facts]
     return !texts
   })
-  // Where the merchant is being asked about prices, these are the newest.
-  const again = dialogue.newPrices ? linesOf(otherLines(dialogue.priceText, before)) : []
+  const again = dialogue.newPrices ? [...renewals, ...linesOf(otherLines(dialogue.priceText, before))] : []
   const disputed = olderPrices(draft, dialogue).dishes
   const isNew = ([dish, amount]: [CreationItem, number]) =>
     itemPriceAmount(dish) !== amount || disputed.includes(dish.key)
@@ -207,16 +211,19 @@ export function replacePrices(draft: CreationDraft, dialogue: Said, text: string
   const isHidden = dialogue.priceDecision === 'hidden'
   if (!isHidden) showAgain(draft, standing, told)
   // A dish that was typed stands beside the others with its new price, too.
-  const stays = (line: string) => standing.includes(line) || renewed({ ...draft, facts: '' }, dialogue, line)
-  const left = told.filter(stays)
+  const isRenewal = (line: string) =>
+    !standing.includes(line) && renewed({ ...draft, facts: '' }, dialogue, line) !== null
+  const renewals = told.filter(isRenewal)
+  const left = told.filter((line) => standing.includes(line) || renewals.includes(line))
   dialogue.priceText = left.join('\n')
-  if (!isHidden || left.length < told.length) sayPrices(draft, dialogue, text)
+  if (!isHidden || left.length < told.length) sayPrices(draft, dialogue, text, renewals)
 
   const words = linesOf(dialogue.priceText)
   const inOrder = told.filter((line) => words.includes(line))
   dialogue.priceText = [...inOrder, otherLines(dialogue.priceText, text)].filter(Boolean).join('\n')
+  const isInCopy = pricesInCopy(draft) !== '' || isTypedMenu(draft, draft.facts)
   // Nothing is left to show, so prices are asked for again.
-  if (!shownPrices(draft, dialogue.priceText) && !pricesInCopy(draft)) dialogue.priceDecision = ''
+  if (!shownPrices(draft, dialogue.priceText) && !isInCopy) dialogue.priceDecision = ''
 }
 
 /** Dishes whose prices gave way to words that are gone show them again. */
