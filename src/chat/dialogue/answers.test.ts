@@ -92,6 +92,13 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
   ['words said again', '牛腩麵 48', ['加蛋$5', '[both]', '加蛋$5'], '牛腩麵 HK$48, 加蛋$5'],
   ['an offer in the old one’s place', '牛腩麵 48', ['9折', '買一送一'], '牛腩麵 HK$48, 買一送一'],
   ['words that repeat', '湯', ['甲餐$88\n連飯\n乙餐$98\n連飯'], '甲餐$88, 連飯, 乙餐$98, 連飯'],
+  [
+    'one of two prices of a dish that was only typed',
+    '湯',
+    ['小\n拿鐵 30\n大\n拿鐵 36', '小\n拿鐵 30\n大\n拿鐵 38'],
+    '小, 拿鐵 30, 大, 拿鐵 38',
+    true,
+  ],
   ['the longest name', '奶茶 18, 凍奶茶 20', ['凍奶茶 22'], '奶茶 HK$18, 凍奶茶 HK$22'],
   ['a whole name only', 'Tea 18', ['Steak 90'], 'Tea HK$18, Steak 90', true],
   ['a bare amount for one dish', '牛腩麵 48', ['三十八元'], '牛腩麵 HK$38'],
@@ -189,6 +196,7 @@ it.each([
   ['20% off this week', '30% off', ['20% off']],
   ['全場八折', '七折', ['8折']],
   ['全場八折', '20% off', []],
+  ['襪 $30', '20% off', []],
   ['100% cotton, 30% less sugar', '20% off', []],
 ])('with the headline "%s" and "%s", %j are named', (theme, answer, named) => {
   const { draft, dialogue } = menu('襪')

@@ -88,6 +88,15 @@ it.each<Case>([
     { priceText: 'All $50 with a free drink' },
   ],
   [
+    'leaves a price hidden that gave way to no words',
+    draftWith(
+      { items: [{ ...pricedBowl, price: { ...pricedBowl.price, mode: 'hidden' } }] },
+      { priceDecision: 'custom', priceText: 'Egg $5' },
+    ),
+    { priceText: 'Free drink' },
+    { priceText: 'Free drink' },
+  ],
+  [
     'takes the only offer out',
     draftWith({ items: [pricedBowl] }, { priceDecision: 'custom', priceText: 'Egg $5' }),
     { priceText: '' },

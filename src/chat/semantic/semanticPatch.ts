@@ -2,7 +2,7 @@ import { isRecord, plainCopy } from '@/core/records'
 import { createDialogueState, type DialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { applyPendingMaterials, materialCount } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer } from '@/creation/engine/dialogue/priceAnswer'
-import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
+import { hasPriceRule, mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { offersIn, shownPrices } from '@/creation/engine/dialogue/priceTexts'
 import { otherLines } from '@/creation/engine/dialogue/textLines'
@@ -88,6 +88,9 @@ function takePrices(
   } else if (mode === 'custom') {
     const isLess = text !== dialogue.priceText && !otherLines(text, dialogue.priceText)
     if (isLess || !checkPriceAnswer('custom', text, draft)) replacePrices(draft, dialogue, text)
+    // Nothing is left to show, so prices are asked for again.
+    if (isLess && !shownPrices(draft, dialogue.priceText) && !hasPriceRule(draft.facts))
+      dialogue.priceDecision = ''
   }
 }
 

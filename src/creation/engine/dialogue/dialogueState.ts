@@ -53,6 +53,8 @@ export interface DialogueState {
    * with dishes by their keys and lines of words.
    */
   newPrices?: string[][]
+  /** Dishes, by their keys, whose prices are hidden only because the merchant's words say others. */
+  gaveWay?: string[]
   omitTiming: boolean
   /** Lines of what was wished for once the brief stood, and of what was settled after that; the latest ones last. */
   laterWishes?: string[]

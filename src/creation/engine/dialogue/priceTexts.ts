@@ -6,7 +6,7 @@ import type { DialogueState } from './dialogueState'
 import { laterWishes } from './laterWishes'
 import { linesOf } from './textLines'
 import { priceReader } from './priceLines'
-import { discountsIn, mentionsPrice, numbersIn, pricesIn } from './priceWords'
+import { discountsIn, mentionsPrice, numbersIn, pricesIn, withoutShares } from './priceWords'
 
 /** What an ad says of prices: a line for each dish that shows one, and the merchant's own words. */
 
@@ -87,10 +87,10 @@ export function otherAmounts(draft: CreationDraft): string[] {
   const discounts = [...discountsIn(words).values()]
   const shownOf = (dishes: Items) => [
     ...dishes.flatMap((item) => itemPriceAmount(item) ?? []),
-    ...numbersIn(words),
+    ...numbersIn(withoutShares(words)),
   ]
   const shown = shownOf(items)
-  if (shown.length + discounts.length === 0 && dialogue?.priceDecision !== 'hidden') return []
+  const saysPrices = shown.length > 0 || dialogue?.priceDecision === 'hidden'
   const { dishesIn, numbersBeside } = priceReader(draft)
   const others = [...linesOf(theme), ...linesOf(facts), ...laterWishes(draft)].flatMap((line) => {
     const marked = pricesIn(line)
@@ -101,7 +101,7 @@ export function otherAmounts(draft: CreationDraft): string[] {
       (price) => !numbersIn(price).some((one) => amounts.includes(one)),
     )
     const offers = [...discountsIn(line)].filter(([, left]) => !discounts.includes(left))
-    return [...prices, ...(discounts.length > 0 ? offers.map(([offer]) => offer) : [])]
+    return [...(saysPrices ? prices : []), ...(discounts.length > 0 ? offers.map(([offer]) => offer) : [])]
   })
   return [...new Set(others)]
 }

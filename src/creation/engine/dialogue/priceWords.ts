@@ -76,7 +76,7 @@ const amounts = [
 ]
 
 const offers = [
-  /半价|半價|免费|免費|免单|免單|赠|贈|满.*减|滿.*減|买.*送|買.*送|(?:^|[^外配派運运直速急歡欢])送(?![貨货餐外上到達达給给禮礼])|[一二三四五六七八九]\s*折/,
+  /半价|半價|免费|免費|免单|免單|赠|贈|满.*减|滿.*減|买.*送|買.*送|[满滿].*送|(?:^|[\s，,、；;。！!+＋加再即另仲還还])送(?![貨货餐外上到達达給给禮礼遞递祝福花])|[一二三四五六七八九]\s*折/,
   /free|half|buy.+get/i,
   /نصف|مجان|هدية|هدايا|[اإ]شتر.*([اإ]حصل|خذ)/,
 ]
@@ -108,7 +108,7 @@ export function hasOfferRule(text: string): boolean {
 }
 
 const discount =
-  /\d[\d.]*\s*折|\d+\s*[%٪％]\s*(?:off|discount|خصم)|خصم[^\d%٪]{0,12}(?:\d+\s*[%٪]|[%٪]\s*\d+)/gi
+  /\d[\d.]*\s*折|\d[\d.]*\s*[%٪％]\s*(?:off|discount|خصم)|خصم[^\d%٪]{0,12}(?:\d+\s*[%٪]|[%٪]\s*\d+)/gi
 
 /** Discounts with the percentage that is left to pay: 80 for "20% off" and for "八折". "30% less sugar" is none. */
 export function discountsIn(text: string): Map<string, number> {
@@ -127,8 +127,10 @@ export function discountsIn(text: string): Map<string, number> {
 const share =
   /\d+(?:\.\d+)?\s*[折%٪％]|[%٪％]\s*\d+|[买買]\s*\d+\s*[送贈赠]\s*\d+|buy\s*\d+\s*get\s*\d+|第\s*\d+/gi
 
-/** It says how much, and not only how much less. */
-export const hasAmount = (text: string) => /\d/.test(plainWords(text).replace(share, ''))
+/** What a text says of how much, and not only of how much less. */
+export const withoutShares = (text: string) => plainWords(text).replace(share, '')
+
+export const hasAmount = (text: string) => /\d/.test(withoutShares(text))
 
 const NUMBER = String.raw`\d+(?:[.,]\d+)*`
 const amountWithCurrency = new RegExp(

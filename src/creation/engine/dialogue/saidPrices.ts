@@ -3,9 +3,9 @@ import type { CreationItem, ItemPrice } from '../draft/creationItem'
 import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
-import { isTypedMenu, typedDish } from './pastedItems'
-import { offersIn, olderPrices, pricesInCopy, shownPrices } from './priceTexts'
-import { hasOfferRule, mentionsPrice } from './priceWords'
+import { typedDish } from './pastedItems'
+import { offersIn, olderPrices, pricesInCopy } from './priceTexts'
+import { discountsIn, mentionsPrice } from './priceWords'
 import { linesOf, otherLines } from './textLines'
 
 /**
@@ -15,7 +15,7 @@ import { linesOf, otherLines } from './textLines'
  */
 
 type Items = readonly CreationItem[]
-type Said = Pick<DialogueState, 'priceDecision' | 'priceText' | 'newPrices' | 'priceDraft'>
+type Said = Pick<DialogueState, 'priceDecision' | 'priceText' | 'newPrices' | 'gaveWay' | 'priceDraft'>
 
 /** What a dish shows that nobody has decided about, or that shows its own price again. */
 function ownPrice({ amount, storeAmount }: ItemPrice): ItemPrice {
@@ -30,6 +30,12 @@ export const withOwnPrice = (item: CreationItem): CreationItem =>
 function hide({ price }: CreationItem): void {
   if (price.mode === 'store') price.amount = null
   price.mode = 'hidden'
+}
+
+/** Words say its price now. */
+function giveWay(dialogue: Said, dish: CreationItem): void {
+  hide(dish)
+  dialogue.gaveWay = [...(dialogue.gaveWay ?? []), dish.key]
 }
 
 /** What the dishes show that show a price. */
@@ -52,7 +58,7 @@ export function keepPrices({ facts }: CreationDraft, dialogue: Said): void {
 
 export function dropOlderPrices(draft: CreationDraft, dialogue: Said): void {
   const { dishes, words } = olderPrices(draft, dialogue)
-  draft.items.filter(({ key }) => dishes.includes(key)).forEach(hide)
+  draft.items.filter(({ key }) => dishes.includes(key)).forEach((dish) => giveWay(dialogue, dish))
   const left = linesOf(dialogue.priceText).filter((line) => !words.includes(line))
   dialogue.priceText = left.join('\n')
   keepPrices(draft, dialogue)
@@ -91,6 +97,7 @@ export function changeDishes(draft: CreationDraft, dialogue: Said, change: () =>
   const left = words.filter(({ dishes }) => dishes.length === 0 || dishes.some(isThere))
   dialogue.priceText = left.map(({ line }) => line).join('\n')
   const now = amountsOf(draft.items)
+  dialogue.gaveWay = dialogue.gaveWay?.filter((key) => !now.has(key))
   const changed = [...now.keys()].filter((key) => now.get(key) !== before.get(key))
   // The price form was filled in with what the ad said before.
   if (changed.length > 0 || now.size < before.size) delete dialogue.priceDraft
@@ -134,7 +141,7 @@ function settleDishes(draft: CreationDraft, dialogue: Said): void {
   changeDishes(draft, dialogue, () => {
     for (const item of draft.items.filter(isItemPriceMissing)) {
       item.price = ownPrice(item.price)
-      if (replaced.has(item.key)) hide(item)
+      if (replaced.has(item.key)) giveWay(dialogue, item)
     }
     for (const [dish, amount] of prices) setPrice(dish, amount)
   })
@@ -167,14 +174,31 @@ export function isPriceList(draft: CreationDraft, dialogue: Said, text: string):
   return isNamed && words.every((line) => renewed(draft, dialogue, line))
 }
 
-/**
- * Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing, and some
- * lines may have taken an old price's place already.
- */
-export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, renewals: string[] = []): void {
+/** Takes new prices of dishes and new words, together with words that have only changed. */
+function takeNews(
+  draft: CreationDraft,
+  dialogue: Said,
+  prices: ReadonlyMap<CreationItem, number>,
+  words: readonly string[],
+  renewals: readonly string[],
+): void {
+  const disputed = olderPrices(draft, dialogue).dishes
+  const isNew = ([dish, amount]: [CreationItem, number]) =>
+    itemPriceAmount(dish) !== amount || disputed.includes(dish.key)
+  const changed = words.some(priceReader(draft).hasAmount) ? [...prices] : [...prices].filter(isNew)
+  changePrices(draft, () => changed.forEach(([dish, amount]) => setPrice(dish, amount)))
+  dialogue.priceText = [...linesOf(dialogue.priceText), ...words].join('\n')
+  delete dialogue.priceDraft
+  // Where the merchant is being asked about prices, those that have changed are the newest, too.
+  const again = dialogue.newPrices ? renewals : []
+  note(draft, dialogue, [...changed.map(([{ key }]) => key), ...words, ...again])
+  if (dialogue.newPrices) dialogue.priceDecision = 'custom'
+  else keepPrices(draft, dialogue)
+}
+
+/** Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. */
+export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): void {
   const news = otherLines(text, dialogue.priceText)
-  // Where the merchant is being asked about prices, these are the newest.
-  if (dialogue.newPrices) dialogue.newPrices = [...dialogue.newPrices, renewals]
   settleDishes(draft, dialogue)
   const { prices, words: lines } = sort(draft, news)
   const before = dialogue.priceText
@@ -183,17 +207,7 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string, re
     if (texts) [dialogue.priceText, draft.facts] = [texts.priceText, texts.facts]
     return !texts
   })
-  const again = dialogue.newPrices ? [...renewals, ...linesOf(otherLines(dialogue.priceText, before))] : []
-  const disputed = olderPrices(draft, dialogue).dishes
-  const isNew = ([dish, amount]: [CreationItem, number]) =>
-    itemPriceAmount(dish) !== amount || disputed.includes(dish.key)
-  const changed = words.some(priceReader(draft).hasAmount) ? [...prices] : [...prices].filter(isNew)
-  changePrices(draft, () => changed.forEach(([dish, amount]) => setPrice(dish, amount)))
-  dialogue.priceText = [...linesOf(dialogue.priceText), ...words].join('\n')
-  delete dialogue.priceDraft
-  note(draft, dialogue, [...changed.map(([{ key }]) => key), ...words, ...again])
-  if (dialogue.newPrices) dialogue.priceDecision = 'custom'
-  else keepPrices(draft, dialogue)
+  takeNews(draft, dialogue, prices, words, linesOf(otherLines(dialogue.priceText, before)))
 }
 
 const plainPart = (part: string) => part.toLowerCase().replace(/\s/g, '')
@@ -207,34 +221,36 @@ export function replacePrices(draft: CreationDraft, dialogue: Said, text: string
   const isRepeated = partsOf(text).some((part) => parts.includes(plainPart(part)))
   if (text && !isRepeated && isPriceList(draft, dialogue, text)) return sayPrices(draft, dialogue, text)
 
-  const [standing, told] = [linesOf(dialogue.priceText), linesOf(text)]
-  const isHidden = dialogue.priceDecision === 'hidden'
-  if (!isHidden) showAgain(draft, standing, told)
-  // A dish that was typed stands beside the others with its new price, too.
-  const isRenewal = (line: string) =>
-    !standing.includes(line) && renewed({ ...draft, facts: '' }, dialogue, line) !== null
-  const renewals = told.filter(isRenewal)
-  const left = told.filter((line) => standing.includes(line) || renewals.includes(line))
-  dialogue.priceText = left.join('\n')
-  if (!isHidden || left.length < told.length) sayPrices(draft, dialogue, text, renewals)
+  const told = linesOf(text)
+  const news = linesOf(otherLines(text, dialogue.priceText))
+  const { prices, words } = sort(draft, news.join('\n'))
+  const standing = { ...dialogue }
+  const renewals: string[] = []
+  const added = words.filter((line) => {
+    const texts = renewed(draft, standing, line)
+    if (texts?.facts === draft.facts) renewals.push(line)
+    else if (texts) draft.facts = texts.facts
+    return !texts
+  })
+  const stays = (line: string) => renewals.includes(line) || !news.includes(line)
+  dialogue.priceText = told.filter(stays).join('\n')
+  if (dialogue.priceDecision === 'hidden' && news.length === 0) return
 
-  const words = linesOf(dialogue.priceText)
-  const inOrder = told.filter((line) => words.includes(line))
-  dialogue.priceText = [...inOrder, otherLines(dialogue.priceText, text)].filter(Boolean).join('\n')
-  const isInCopy = pricesInCopy(draft) !== '' || isTypedMenu(draft, draft.facts)
-  // Nothing is left to show, so prices are asked for again.
-  if (!shownPrices(draft, dialogue.priceText) && !isInCopy) dialogue.priceDecision = ''
+  showAgain(draft, dialogue, told)
+  if (dialogue.newPrices) dialogue.newPrices = [...dialogue.newPrices, renewals]
+  settleDishes(draft, dialogue)
+  takeNews(draft, dialogue, prices, added, renewals)
+  const left = linesOf(dialogue.priceText)
+  dialogue.priceText = told.filter((line) => left.includes(line)).join('\n')
 }
 
 /** Dishes whose prices gave way to words that are gone show them again. */
-function showAgain({ items, currency }: CreationDraft, standing: string[], told: string[]): void {
-  const { pricedIn } = priceReader({ items, currency })
-  // "20% off until January 5" is no price, but may have been all that stood.
-  const isPrice = (line: string) => told.length === 0 || mentionsPrice(line) || !hasOfferRule(line)
-  const [before, after] = [standing, told].map((lines) => pricedIn(...lines.filter(isPrice)))
+function showAgain({ items, currency }: CreationDraft, { gaveWay = [] }: Said, words: string[]): void {
+  // "20% off until January 5" names no price.
+  const isPrice = (line: string) => mentionsPrice(line) || discountsIn(line).size === 0
+  const priced = priceReader({ items, currency }).pricedIn(...words.filter(isPrice))
   for (const item of items)
-    if (item.price.mode === 'hidden' && before?.has(item.key) && !after?.has(item.key))
-      item.price = ownPrice(item.price)
+    if (gaveWay.includes(item.key) && !priced.has(item.key)) item.price = ownPrice(item.price)
 }
 
 /** The price form shows all that the ad says. What the merchant makes of it is the whole truth. */
