@@ -47,6 +47,9 @@ it.each([
 it.each([
   ['20% off', 'make it 30% off', '30% off'],
   ['送飲品', '改送甜品', '送甜品'],
+  ['全單八折', '改做七折', '全單七折'],
+  ['Two bowls for $60', 'make it $55', 'Two bowls for $55'],
+  ['20% off and a free drink', 'make it 25% off', '25% off and a free drink'],
   ['Free tote bag, 20% off', 'cancel the tote bag', '20% off'],
   ['20% off', 'also free delivery', '20% off\nfree delivery'],
   ['20% off', 'cancel the 20% off', ''],

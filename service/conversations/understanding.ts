@@ -30,7 +30,7 @@ const hidesDates =
 const times =
   /\b(?:until|till|from|this|next|every|on) (?:\d|mon|tue|wed|thu|fri|sat|sun|week|month|jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec|the)|\d{1,2} ?月|星期|周[一二三四五六日末]|週|[至到][^ ]{0,6}(?:日|号|號|底)|(?:حتى|من يوم|هذا الأسبوع|نهاية)/i
 const prices =
-  /(?:HK\$|US\$|[$¥￥]) ?\d|\d ?(?:HKD|元|蚊|塊|块|ريال|درهم|دولار)|\bfor (?:\d|one\b)|\bfree\b|\d ?[%٪折]|half price|buy .+ get|[買买].+送|半[價价]|免[費费]|^[改加再]?送(?![貨货餐])|مجان|نصف السعر|بـ? ?\d/i
+  /(?:HK\$|US\$|[$¥￥]) ?\d|\d ?(?:HKD|元|蚊|塊|块|ريال|درهم|دولار)|\bfor (?:\d|one\b)|\bfree\b|\d ?[%٪折]|[一二三四五六七八九]折|half price|buy .+ get|[買买].+送|半[價价]|免[費费]|^[改加再]?送(?![貨货餐])|مجان|نصف السعر|بـ? ?\d/i
 const looks =
   /\b(?:red|blue|green|gold|yellow|pink|black|white|retro|modern|minimal|warm|bright|cute|style)\b|[紅红藍蓝綠绿金黃黄黑白粉]色|復古|复古|簡約|简约|風格|风格|أحمر|حمراء|أزرق|أخضر|ذهبي|أبيض|أسود|أسلوب|بسيط/i
 
@@ -63,9 +63,20 @@ const leadsOver = /^(?:also|and|plus) |^(?:另外|[還还]有|仲有)|^(?:no|唔
 /** What was said last is put right: "make it 30% off". */
 const corrects = /^(?:please )?(?:make it|change it to)\s+|^(?:改[做為为成]?|[換换]成)(?=.)|^اجعله /i
 const callsOff =
-  /^(?:please )?(?:cancel|remove|take out|no more)\s+(?:the )?|^(?:取消|刪除|删除|去掉|不要|唔要)|^احذف /i
+  /^(?:please )?(?:cancel|remove|take out|no(?: more)?)\s+(?:the )?|^(?:取消|刪除|删除|去掉|不要|唔要)|^احذف /i
 
-const kindOf = (offer: string) => (/[%٪折]/.test(offer) ? 'share' : /\d/.test(offer) ? 'amount' : 'gift')
+const share = /[\d٠-٩]+ ?[%٪]|[\d.]+ ?折|[一二三四五六七八九]+折/
+const amount = /(?:[A-Z]*[$¥￥] ?)?[\d٠-٩][\d٠-٩,.]*(?! ?[\d%٪折])/
+
+/** The last offer of this kind is put right: its figure, or all of it where there is none. */
+function corrected(offers: readonly string[], words: string): string[] {
+  const figure = [share, amount].find((one) => one.test(words))
+  const isAlike = (offer: string) => (figure ? figure.test(offer) : !share.test(offer) && !amount.test(offer))
+  const last = offers.findLastIndex(isAlike)
+  if (last < 0) return [...offers, words]
+  const now = figure?.exec(words)?.[0] ?? ''
+  return offers.map((offer, place) => (place !== last ? offer : figure ? offer.replace(figure, now) : words))
+}
 
 /** What is chosen in the output settings: no part of what the ad says. */
 const output =
@@ -103,17 +114,14 @@ function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
     else if (hidesPrices.test(piece)) patch.priceMode = 'hidden'
     else if (hidesDates.test(piece)) patch.timing = ''
     else if (prices.test(plainDigits(piece))) {
-      if (corrects.test(piece)) {
-        const last = standing.findLastIndex((line) => kindOf(line) === kindOf(piece))
-        standing = standing.filter((_, place) => place !== last)
-      }
-      add('priceText', piece.replace(corrects, ''))
+      if (corrects.test(piece)) standing = corrected(standing, piece.replace(corrects, ''))
+      else add('priceText', piece)
     } else if (times.test(piece)) add('timing', piece)
     else if (looks.test(piece)) add('style', piece)
     else if (!isWhole)
       add(fields[step] ?? (currentBrief.theme && step !== 'theme' ? 'content' : 'theme'), piece)
   }
-  if (patch.priceText) patch.priceMode = 'custom'
+  if (patch.priceText || standing.length > offers.length) patch.priceMode = 'custom'
   if (patch.priceText || standing !== offers)
     patch.priceText = [...new Set([...standing, ...(patch.priceText ?? '').split('\n')])].join('\n').trim()
   const scene = scenes.find(([, words]) => words.test(message))?.[0] ?? (patch.priceText && 'promotion')

@@ -112,8 +112,9 @@ const discount =
 
 /** Discounts with the percentage that is left to pay: 80 for "20% off" and for "八折". "30% less sugar" is none. */
 export function discountsIn(text: string): Map<string, number> {
-  const words = plainWords(text).replace(/[一二三四五六七八九]+(?=\s*折)/g, (numeral) =>
-    String(numeralValue(numeral)),
+  const words = plainWords(text).replace(
+    /([一二三四五六七八九]+)(\s*折)?/g,
+    (written, numeral: string, sign?: string) => (sign ? numeralValue(numeral) + sign : written),
   )
   return new Map(
     words.match(discount)?.map((one) => {
