@@ -8,9 +8,11 @@ test('a visitor follows a plain link, deletes the account, and takes it back wit
   shop: _,
 }) => {
   const press = async (name: string) => {
-    // A second tap right after the last one counts as half of a double tap.
+    const button = page.getByRole('button', { name, exact: true })
+    await button.waitFor()
+    // What has just come up takes a tap for the second half of a double tap.
     await page.waitForTimeout(500)
-    await page.getByRole('button', { name, exact: true }).click()
+    await button.click()
   }
   const signIn = async () => {
     await press('Sign in with username and password')
