@@ -448,10 +448,14 @@ it.each(['template', 'ai'])('calls an ad after its headline until it gets a name
   expect([await nameOf('Crab week'), await nameOf('Crab days')]).toEqual(['Crab week', 'Crab days'])
   await generate()
   await phone.pass(12)
+  phone.creator().versions.adjust()
+  expect(await nameOf('Crab nights')).toBe('Crab nights')
+  await generate()
+  await phone.pass(12)
   phone.creator().versions.derive('16:9')
   await phone.settle()
   expect(await nameOf('Crab night')).toBe('Crab night · 16:9')
-  work().draft.value.name = 'Crab'
+  await saveElsewhere(phone, await standingAd(), { name: 'Crab' })
   expect([await nameOf('Crab for two'), await nameOf('')]).toEqual(['Crab', 'Crab'])
 })
 

@@ -73,6 +73,8 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
     '奶茶 HK$18, 牛腩麵特價$42, 奶茶特價$15',
     '牛腩麵特價$42, 奶茶特價$15',
   ],
+  [twoDishes, ['全部$30', '[new]', '加$5跟飲品'], '牛腩麵 HK$48, 奶茶 HK$18, 加$5跟飲品', '加$5跟飲品'],
+  [twoDishes, ['全部$30', '[new]', 'hidden', '送飲品'], '送飲品'],
   [twoDishes, ['牛腩麵$42 奶茶$15'], '牛腩麵 HK$42, 奶茶 HK$15'],
   ['湯, 奶茶 18', ['湯 20'], '湯 HK$20, 奶茶 HK$18'],
 ])('with %s and %j the ad says "%s", or only "%s"', (dishes, steps, both, newer) => {
@@ -164,6 +166,25 @@ it('takes what the price form says as the whole truth', () => {
   expect(said(draft)).toBe('牛腩麵 HK$48, 奶茶 HK$18, Tea HK$9, Tea HK$12, 加蛋$5, 任選兩款$50')
   writePrices(draft, dialogue, '牛腩麵 · HK$40\n任選兩款$50')
   expect([said(draft), isStepAnswered(draft, 'price')]).toEqual(['牛腩麵 HK$40, 任選兩款$50', true])
+})
+
+it('keeps a dish’s own price for when words of the price form are gone', () => {
+  const { draft, dialogue } = say(twoDishes)
+  writePrices(draft, dialogue, '牛腩麵特價$42\n奶茶 · HK$18')
+  takeAnswer(draft, dialogue, 'price', '買一送一')
+  expect(said(draft)).toBe('牛腩麵 HK$48, 奶茶 HK$18, 買一送一')
+})
+
+it('asks about typed prices only where they are of the same', () => {
+  const draft = createCreationDraft(1)
+  const dialogue = (draft.dialogue = createDialogueState(draft))
+  const asks = ['甲餐$40連湯\n乙餐$50連湯', '甲餐$40連湯\n乙餐$55連湯', '甲餐$40連湯\n甲餐$42連湯'].map(
+    (words) => {
+      takeAnswer(draft, dialogue, 'price', words)
+      return !isStepAnswered(draft, 'price')
+    },
+  )
+  expect(asks).toEqual([false, false, true])
 })
 
 it('leaves the prices of a typed menu as they stand', () => {

@@ -11,6 +11,7 @@ function draftWith(fields: Partial<CreationDraft>, answers: Partial<DialogueStat
 }
 const bowl = { ...createCreationItem(), name: 'Bowl' }
 const pricedBowl = { ...bowl, price: { mode: 'custom', amount: 48, storeAmount: null } as const }
+const storeBowl = { ...bowl, price: { mode: 'store', amount: null, storeAmount: 52 } as const }
 
 type Case = [
   what: string,
@@ -101,6 +102,36 @@ it.each<Case>([
     draftWith({ items: [pricedBowl] }, { priceDecision: 'custom', priceText: 'Egg $5' }),
     { priceText: '' },
     { priceMode: 'content', priceText: 'Bowl · HK$48' },
+  ],
+  [
+    'takes another offer beside the prices of the store, also where these come back with it',
+    draftWith({ items: [storeBowl] }, { priceDecision: 'store', priceText: '20% off' }),
+    { priceMode: 'store', priceText: '30% off' },
+    { priceMode: 'custom', priceText: '30% off' },
+  ],
+  [
+    'takes an offer together with the prices of the store',
+    draftWith({ items: [{ ...storeBowl, price: { ...storeBowl.price, mode: 'custom', amount: 48 } }] }),
+    { priceMode: 'store', priceText: '30% off' },
+    { priceMode: 'store', priceText: 'Bowl · HK$52\n30% off' },
+  ],
+  [
+    'shows hidden prices again',
+    draftWith(
+      { items: [{ ...pricedBowl, price: { ...pricedBowl.price, mode: 'hidden' } }] },
+      { priceDecision: 'hidden', priceText: 'Free drink' },
+    ),
+    { priceMode: 'custom' },
+    { priceMode: 'custom', priceText: 'Bowl · HK$48' },
+  ],
+  [
+    'takes it for an answer that all prices stay',
+    draftWith(
+      { items: [pricedBowl] },
+      { priceDecision: 'custom', priceText: 'All $50', newPrices: [['All $50']] },
+    ),
+    { priceText: 'All $50\nBowl · HK$48' },
+    { priceText: 'Bowl · HK$48\nAll $50' },
   ],
   [
     'asks again for what another purpose leaves open',

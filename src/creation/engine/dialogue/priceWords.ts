@@ -131,6 +131,11 @@ const share =
 /** What a text says of how much, and not only of how much less. */
 export const withoutShares = (text: string) => plainWords(text).replace(share, '')
 
+const noLetters = new RegExp(`${CURRENCY}|${UNIT}|\\P{L}+`, 'giu')
+
+/** What is said beside the figures: the same for "Set A HK$40" and "Set A $45". */
+export const withoutPrices = (text: string) => plainWords(text).toLowerCase().replace(noLetters, '')
+
 export const hasAmount = (text: string) => /\d/.test(withoutShares(text))
 
 const NUMBER = String.raw`\d+(?:[.,]\d+)*`

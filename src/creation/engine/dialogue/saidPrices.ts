@@ -5,7 +5,7 @@ import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
 import { offersIn, olderPrices, pricesInCopy } from './priceTexts'
-import { discountsIn, mentionsPrice } from './priceWords'
+import { discountsIn, mentionsPrice, withoutPrices } from './priceWords'
 import { linesOf, otherLines } from './textLines'
 
 /**
@@ -236,7 +236,7 @@ export function replacePrices(draft: CreationDraft, dialogue: Said, text: string
   dialogue.priceText = told.filter(stays).join('\n')
   if (dialogue.priceDecision === 'hidden' && news.length === 0) return
 
-  showAgain(draft, dialogue, told)
+  showAgain(draft, standing, told)
   if (dialogue.newPrices) dialogue.newPrices = [...dialogue.newPrices, renewals]
   settleDishes(draft, dialogue)
   takeNews(draft, dialogue, prices, added, renewals)
@@ -245,18 +245,29 @@ export function replacePrices(draft: CreationDraft, dialogue: Said, text: string
 }
 
 /** Dishes whose prices gave way to words that are gone show them again. */
-function showAgain({ items, currency }: CreationDraft, { gaveWay = [] }: Said, words: string[]): void {
-  // "20% off until January 5" names no price.
-  const isPrice = (line: string) => mentionsPrice(line) || discountsIn(line).size === 0
-  const priced = priceReader({ items, currency }).pricedIn(...words.filter(isPrice))
+function showAgain(
+  { items, currency }: CreationDraft,
+  { gaveWay = [], priceText }: Said,
+  words: string[],
+): void {
+  const { dishesIn, pricedIn } = priceReader({ items, currency })
+  const before = linesOf(priceText).map(withoutPrices)
+  // "20% off until January 5" names no price, and "a cookie for $5" none of these dishes.
+  const isTheirs = (line: string) =>
+    (mentionsPrice(line) || discountsIn(line).size === 0) &&
+    (dishesIn(line).length > 0 || before.includes(withoutPrices(line)))
+  const priced = pricedIn(...words.filter(isTheirs))
   for (const item of items)
     if (gaveWay.includes(item.key) && !priced.has(item.key)) item.price = ownPrice(item.price)
 }
 
 /** The price form shows all that the ad says. What the merchant makes of it is the whole truth. */
 export function writePrices(draft: CreationDraft, dialogue: Said, text: string): void {
-  const { prices } = sort(draft, text)
-  draft.items.filter((dish) => !prices.has(dish)).forEach(hide)
+  const { prices, words } = sort(draft, text)
+  const priced = priceReader(draft).pricedIn(...words)
+  for (const dish of draft.items.filter((one) => !prices.has(one)))
+    if (dish.price.mode !== 'hidden' && priced.has(dish.key)) giveWay(dialogue, dish)
+    else hide(dish)
   dialogue.priceText = ''
   sayPrices(draft, dialogue, text)
   keepPrices(draft, dialogue)
@@ -282,6 +293,7 @@ export function decidePrices(
   })
   dialogue.priceText = decision === 'hidden' ? offer : offersIn(draft, dialogue.priceText)
   delete dialogue.priceDraft
+  delete dialogue.gaveWay
   keepPrices(draft, dialogue)
   if (decision !== 'items') dialogue.priceDecision = decision
 }

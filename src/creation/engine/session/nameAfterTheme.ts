@@ -17,15 +17,26 @@ const namesAfter = ({ theme, ratio }: CreationDraft) => [
   ratioSuffixedName(nameAfter(theme), ratio),
 ]
 
+const wayOf = (draft: CreationDraft) => namesAfter(draft).indexOf(draft.name)
+export const isNamedAfterTheme = (draft: CreationDraft) => wayOf(draft) >= 0
+
+/** The name that came with one draft, for another one that may have a theme of its own. */
+export const nameFrom = (named: CreationDraft, draft: CreationDraft) =>
+  namesAfter(draft)[wayOf(named)] ?? named.name
+
 /** An ad that is called after its theme still is when that changes. */
-export function followTheme({ draft, draftId }: CreatorState): void {
+export function followTheme({ draft }: CreatorState): void {
   // Known from when it was named: a theme that is being typed may read like any name for a moment.
   let way = -1
-  watch([draftId, () => draft.value.name], () => (way = namesAfter(draft.value).indexOf(draft.value.name)), {
-    immediate: true,
-  })
-  watch([draftId, () => draft.value.theme], ([id], [earlierId]) => {
-    const name = namesAfter(draft.value)[way]
-    if (id === earlierId && name) draft.value.name = name
-  })
+  const options = { immediate: true, flush: 'sync' } as const
+  watch(
+    () => draft.value.name,
+    () => (way = wayOf(draft.value)),
+    options,
+  )
+  watch(
+    () => draft.value.theme,
+    () => (draft.value.name = namesAfter(draft.value)[way] ?? draft.value.name),
+    options,
+  )
 }
