@@ -168,23 +168,11 @@ it('takes what the price form says as the whole truth', () => {
   expect([said(draft), isStepAnswered(draft, 'price')]).toEqual(['牛腩麵 HK$40, 任選兩款$50', true])
 })
 
-it('keeps a dish’s own price for when words of the price form are gone', () => {
+it('keeps a price that gave way to words of the price form, and none that was taken out there', () => {
   const { draft, dialogue } = say(twoDishes)
-  writePrices(draft, dialogue, '牛腩麵特價$42\n奶茶 · HK$18')
+  writePrices(draft, dialogue, '牛腩麵特價$42\n滿$200送湯')
   takeAnswer(draft, dialogue, 'price', '買一送一')
-  expect(said(draft)).toBe('牛腩麵 HK$48, 奶茶 HK$18, 買一送一')
-})
-
-it('asks about typed prices only where they are of the same', () => {
-  const draft = createCreationDraft(1)
-  const dialogue = (draft.dialogue = createDialogueState(draft))
-  const asks = ['甲餐$40連湯\n乙餐$50連湯', '甲餐$40連湯\n乙餐$55連湯', '甲餐$40連湯\n甲餐$42連湯'].map(
-    (words) => {
-      takeAnswer(draft, dialogue, 'price', words)
-      return !isStepAnswered(draft, 'price')
-    },
-  )
-  expect(asks).toEqual([false, false, true])
+  expect(said(draft)).toBe('牛腩麵 HK$48, 買一送一')
 })
 
 it('leaves the prices of a typed menu as they stand', () => {

@@ -125,13 +125,19 @@ it.each<Case>([
     { priceMode: 'custom', priceText: 'Bowl · HK$48' },
   ],
   [
-    'takes it for an answer that all prices stay',
+    'leaves an open question about prices open where they come back as they are',
     draftWith(
       { items: [pricedBowl] },
       { priceDecision: 'custom', priceText: 'All $50', newPrices: [['All $50']] },
     ),
-    { priceText: 'All $50\nBowl · HK$48' },
-    { priceText: 'Bowl · HK$48\nAll $50' },
+    { priceText: 'All $50', style: 'Red' },
+    { style: 'Red' },
+  ],
+  [
+    'puts a new price in the old one’s place, also where that comes back with it',
+    draftWith({}, { priceDecision: 'custom', priceText: 'Burger $48\nFries $20' }),
+    { priceText: 'Burger $48\nFries $20\nBurger $45' },
+    { priceText: 'Burger $45' },
   ],
   [
     'asks again for what another purpose leaves open',

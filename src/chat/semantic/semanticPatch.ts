@@ -6,16 +6,10 @@ import { hasPriceRule, mentionsPrice } from '@/creation/engine/dialogue/priceWor
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { offersIn, shownPrices } from '@/creation/engine/dialogue/priceTexts'
 import { otherLines } from '@/creation/engine/dialogue/textLines'
-import { decidePrices } from '@/creation/engine/dialogue/saidPrices'
+import { decidePrices, replacePrices } from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
-import {
-  changeContent,
-  changeScene,
-  requirementProblem,
-  takeAnswer,
-  withRequirement,
-} from '../dialogue/answers'
+import { changeContent, changeScene, requirementProblem, withRequirement } from '../dialogue/answers'
 import { semanticBrief, type SemanticStep } from './semanticRequest'
 
 /** The longest text of each field, and what it may be where that is not free. */
@@ -96,11 +90,11 @@ function takePrices(
     // What else the ad is to say, such as "30% off".
     if (priceText) dialogue.priceText = priceText
     decidePrices(draft, dialogue, mode)
-  } else if (priceMode === 'custom' && dialogue.priceDecision === 'hidden' && text === dialogue.priceText) {
+  } else if (priceMode === 'custom' && priceText === undefined && dialogue.priceDecision === 'hidden') {
     decidePrices(draft, dialogue, 'items')
   } else if (mode === 'custom') {
     const isLess = text !== dialogue.priceText && !otherLines(text, dialogue.priceText)
-    if (isLess || !checkPriceAnswer('custom', text, draft)) takeAnswer(draft, dialogue, 'price', text)
+    if (isLess || !checkPriceAnswer('custom', text, draft)) replacePrices(draft, dialogue, text)
     // Nothing is left to show, so prices are asked for again.
     if (isLess && !shownPrices(draft, dialogue.priceText) && !hasPriceRule(draft.facts))
       dialogue.priceDecision = ''
@@ -194,8 +188,5 @@ export function applySemanticPatch(
   const changes = FIELDS.map((field) => changeOf(field, before[field], after[field])).filter(
     (change) => change.before !== change.after,
   )
-  // All prices stay: nothing has changed but that this is settled.
-  if (changes.length === 0 && current.dialogue?.newPrices && !dialogue.newPrices)
-    changes.push({ field: 'priceText', before: '', after: after.priceText })
   return changes.length > 0 ? { draft, changes } : 'empty'
 }

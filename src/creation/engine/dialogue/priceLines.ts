@@ -2,7 +2,7 @@ import { listed } from '@/core/text/joined'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import { readPrice } from './pastedItems'
-import { hasAmount, mentionsPrice, NUMERALS, plainWords, withoutPrices } from './priceWords'
+import { hasAmount, mentionsPrice, NUMERALS, plainWords } from './priceWords'
 
 /** What one dish costs, or all those of one name. */
 interface DishPrice {
@@ -63,11 +63,10 @@ export function priceReader({
 
   const dishesIn = (line: string) => read(line).names.flatMap((name) => named.get(name) ?? [])
 
-  /** The keys of the dishes that words are about: where they name none, all, and what else they may name. */
+  /** The keys of the dishes that words are about: where they name none, all, and whatever else is said of all. */
   function about(line: string): string[] {
     const dishes = dishesIn(line)
-    if (dishes.length > 0) return dishes.map(({ key }) => key)
-    return [withoutPrices(line), ...items.map(({ key }) => key)]
+    return dishes.length > 0 ? dishes.map(({ key }) => key) : ['', ...items.map(({ key }) => key)]
   }
   /** Digits in a name say nothing. */
   const saysAmount = (line: string) => hasAmount(read(line).words.join(' '))

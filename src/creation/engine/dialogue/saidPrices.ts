@@ -225,23 +225,26 @@ export function replacePrices(draft: CreationDraft, dialogue: Said, text: string
   const news = linesOf(otherLines(text, dialogue.priceText))
   const { prices, words } = sort(draft, news.join('\n'))
   const standing = { ...dialogue }
-  const renewals: string[] = []
+  dialogue.priceText = told.filter((line) => !news.includes(line)).join('\n')
   const added = words.filter((line) => {
     const texts = renewed(draft, standing, line)
-    if (texts?.facts === draft.facts) renewals.push(line)
-    else if (texts) draft.facts = texts.facts
-    return !texts
+    if (!texts) return true
+    // The old price may have come back beside it.
+    const beside = renewed(draft, dialogue, line)
+    dialogue.priceText = beside?.priceText ?? [...linesOf(dialogue.priceText), line].join('\n')
+    draft.facts = texts.facts
+    return false
   })
-  const stays = (line: string) => renewals.includes(line) || !news.includes(line)
-  dialogue.priceText = told.filter(stays).join('\n')
+  const renewals = linesOf(otherLines(dialogue.priceText, standing.priceText))
   if (dialogue.priceDecision === 'hidden' && news.length === 0) return
 
-  showAgain(draft, standing, told)
+  if (otherLines(standing.priceText, text)) showAgain(draft, standing, told)
   if (dialogue.newPrices) dialogue.newPrices = [...dialogue.newPrices, renewals]
   settleDishes(draft, dialogue)
   takeNews(draft, dialogue, prices, added, renewals)
   const left = linesOf(dialogue.priceText)
-  dialogue.priceText = told.filter((line) => left.includes(line)).join('\n')
+  const changed = left.filter((line) => !told.includes(line))
+  dialogue.priceText = [...changed, ...told.filter((line) => left.includes(line))].join('\n')
 }
 
 /** Dishes whose prices gave way to words that are gone show them again. */
@@ -264,9 +267,10 @@ function showAgain(
 /** The price form shows all that the ad says. What the merchant makes of it is the whole truth. */
 export function writePrices(draft: CreationDraft, dialogue: Said, text: string): void {
   const { prices, words } = sort(draft, text)
-  const priced = priceReader(draft).pricedIn(...words)
+  const named = priceReader(draft).dishesIn(words.join('\n'))
+  delete dialogue.gaveWay
   for (const dish of draft.items.filter((one) => !prices.has(one)))
-    if (dish.price.mode !== 'hidden' && priced.has(dish.key)) giveWay(dialogue, dish)
+    if (dish.price.mode !== 'hidden' && named.includes(dish)) giveWay(dialogue, dish)
     else hide(dish)
   dialogue.priceText = ''
   sayPrices(draft, dialogue, text)
@@ -282,8 +286,9 @@ export function decidePrices(
 ): void {
   const { pricedIn } = priceReader(draft)
   const replaced = pricedIn(...linesOf(dialogue.priceText), ...linesOf(pricesInCopy(draft)))
+  const areAllBack = dialogue.priceDecision === 'hidden' || amountsOf(draft.items).size === 0
   const isBack = ({ key, price }: CreationItem) =>
-    price.mode === 'hidden' && (dialogue.priceDecision === 'hidden' || replaced.has(key))
+    price.mode === 'hidden' && (areAllBack || replaced.has(key))
   changePrices(draft, () => {
     for (const item of draft.items) {
       if (isBack(item)) item.price = ownPrice(item.price)
