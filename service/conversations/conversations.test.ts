@@ -155,9 +155,8 @@ const said = (text: string, at = new Date().toISOString()) => ({
 })
 
 it('warns of nothing where the same was said in another window', async () => {
-  const words = { theme: 'Crab curry for two', name: 'Crab curry for two' }
-  await typeElsewhere({ ...words, ...said('For two', '2026-01-02T03:04:05.000Z') })
-  await type({ ...words, ...said('For two') })
+  await typeElsewhere({ theme: 'Crab curry for two', ...said('For two', '2026-01-02T03:04:05.000Z') })
+  await type({ theme: 'Crab curry for two', ...said('For two') })
   expect([talk().conflictNotice.value, (await standing()).snapshot.draft]).toEqual([null, work().plain.value])
 })
 

@@ -50,10 +50,10 @@ export function deriveDraft(
 
 /** The next version, with what was asked for in an earlier one. */
 export function withBriefOf(next: CreationDraft, earlier: CreationDraft): CreationDraft {
-  const { parentAdId, revision, ancestors } = next
+  const { name, parentAdId, revision, ancestors } = next
   const copy = plainCopy(earlier)
   const dialogue = copy.dialogue && { ...copy.dialogue, composer: '', pending: null }
-  return { ...copy, ...(dialogue && { dialogue }), parentAdId, revision, ancestors }
+  return { ...copy, ...(dialogue && { dialogue }), name, parentAdId, revision, ancestors }
 }
 
 /** The version that a draft changes, when it is to have another shape or medium. */

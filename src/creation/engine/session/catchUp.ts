@@ -1,7 +1,6 @@
 import { isRecord, plainCopy } from '@/core/records'
 import { stableStringify } from '@/core/stableStringify'
 import type { CreationDraft } from '../draft/creationDraft'
-import { isNamedAfterTheme, nameFrom } from './nameAfterTheme'
 
 type Fields = Record<string, unknown>
 
@@ -9,10 +8,7 @@ export const isSame = (a: unknown, b: unknown) => stableStringify(a) === stableS
 
 /** Brings a draft up to what stands elsewhere. What was changed in it since `base` stays as it is. */
 export function catchUp(draft: CreationDraft, base: CreationDraft, elsewhere: CreationDraft): void {
-  // A name that has only followed the theme is no change.
-  const isFollowing = [draft, base].every(isNamedAfterTheme)
   takeUnchanged(draft as unknown as Fields, base as unknown as Fields, { ...plainCopy(elsewhere) })
-  if (isFollowing || draft.name === elsewhere.name) draft.name = nameFrom(elsewhere, draft)
 }
 
 function takeUnchanged(mine: Fields, base: Fields, theirs: Fields): void {

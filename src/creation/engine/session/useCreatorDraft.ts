@@ -1,6 +1,5 @@
 import { watch } from 'vue'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
-import { followTheme } from './nameAfterTheme'
 import { useCreatorState } from './useCreatorState'
 import { useEditing } from './useEditing'
 import { useFollowing } from './useFollowing'
@@ -26,7 +25,6 @@ export function useCreatorDraft(opened: DraftOnPage, { isWorking = () => false }
   const { draft, plain, draftId, ad, adId, media, step, isEmpty, problem } = state
   const { isCacheFull, persist, run, standing, markSynced, takeKept } = state
   const { activity, isBusy, isLocked, isDirty, hasUnsaved, lacksAd, accepted, status, isGenerating } = state
-  followTheme(state)
   const plan = usePlan(() => draft.value)
   const following = useFollowing(state, opened.generation)
   const saving = useSaving(state, following)

@@ -9,6 +9,7 @@ import { newRequestId } from '@/core/requestId'
 import { stableStringify } from '@/core/stableStringify'
 import { useUserStore } from '@/core/stores/user'
 import { useGenTasksStore } from '@/generation/genTasks'
+import { ownName } from '../draft/adName'
 import type { CreationDraft } from '../draft/creationDraft'
 import { originIdOf } from '../draft/derivation'
 import { followCurrency } from '../draft/followCurrency'
@@ -206,8 +207,8 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   /** Another ad begins. The one that stood here stays as the service has it. */
   function beginAnew(next: CreationDraft, unchanged: CreationDraft): void {
     forget()
-    draft.value = next
-    baseline.value = unchanged
+    draft.value = { ...next, name: ownName(next) }
+    baseline.value = { ...unchanged, name: ownName(unchanged) }
     saved.value = null
     ad.value = null
     adId.value = 0

@@ -13,6 +13,7 @@ import { useUserStore } from '@/core/stores/user'
 import { joinedSentences } from '@/core/text/joined'
 import { trimmed } from '@/core/text/trimmed'
 import { getActiveGeneration } from '@/generation/api'
+import { nameByTheme, ownName } from '../draft/adName'
 import { draftBrandStore } from '../draft/brand'
 import type { CreationDraft } from '../draft/creationDraft'
 import { forkDraft } from '../draft/derivation'
@@ -20,7 +21,6 @@ import { buildAdPayload } from '../request/adPayload'
 import { generationInputKey } from '../request/generationInputKey'
 import { orderedOf, savedDraft, sentDraft } from './adCreation'
 import { catchUp, isSame } from './catchUp'
-import { nameAfter } from './nameAfterTheme'
 import { findOrderedElsewhere } from './orderedElsewhere'
 import type { CreatorState } from './useCreatorState'
 import type { Following } from './useFollowing'
@@ -30,7 +30,7 @@ const SETTLING = 60_000
 const silent = { silent: true }
 
 const named = (draft: CreationDraft): CreationDraft =>
-  plainCopy({ ...draft, name: trimmed(draft.name) || nameAfter(draft.theme) })
+  plainCopy({ ...draft, name: trimmed(draft.name) || nameByTheme(draft) })
 
 /** What an ad has grown out of. */
 export function lineageOf(draft: CreationDraft) {
@@ -169,6 +169,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     const merged = plainCopy(before)
     const base = sent && isSame(theirs, sent.final) ? sent.before : saved.value
     catchUp(merged, base ?? theirs, theirs)
+    if (merged.name === theirs.name) merged.name = ownName(theirs)
     const final = named(merged)
     sent = { final, before }
     const body = bodyOf(final)
