@@ -121,7 +121,7 @@ it.each<Case>([
       { items: [{ ...pricedBowl, price: { ...pricedBowl.price, mode: 'hidden' } }] },
       { priceDecision: 'hidden', priceText: 'Free drink' },
     ),
-    { priceMode: 'custom' },
+    { priceMode: 'custom', priceText: 'Free drink' },
     { priceMode: 'custom', priceText: 'Bowl · HK$48' },
   ],
   [

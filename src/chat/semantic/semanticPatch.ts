@@ -88,9 +88,9 @@ function takePrices(
     const hasAll = draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)
     if (!hasAll) return
     // What else the ad is to say, such as "30% off".
-    if (priceText) dialogue.priceText = priceText
+    dialogue.priceText = text
     decidePrices(draft, dialogue, mode)
-  } else if (priceMode === 'custom' && priceText === undefined && dialogue.priceDecision === 'hidden') {
+  } else if (priceMode === 'custom' && dialogue.priceDecision === 'hidden' && text === dialogue.priceText) {
     decidePrices(draft, dialogue, 'items')
   } else if (mode === 'custom') {
     const isLess = text !== dialogue.priceText && !otherLines(text, dialogue.priceText)

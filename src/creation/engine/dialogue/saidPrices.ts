@@ -254,7 +254,7 @@ function showAgain(
   words: string[],
 ): void {
   const { dishesIn, pricedIn } = priceReader({ items, currency })
-  const before = linesOf(priceText).map(withoutPrices)
+  const before = [...linesOf(priceText), ...partsOf(priceText)].map(withoutPrices)
   // "20% off until January 5" names no price, and "a cookie for $5" none of these dishes.
   const isTheirs = (line: string) =>
     (mentionsPrice(line) || discountsIn(line).size === 0) &&
