@@ -16,8 +16,12 @@ it('gives each version of an order its own name', () => {
     named({ name: 'Spring sale (2/4)' }, 2),
     named({ theme: 'Spring' }, 1),
     named({}, 1),
+    named({ theme: 'Spring', derivedFrom: { id: 7, ratio: '16:9', outputType: 'image' } }, 2),
     named({ name: '🍜'.repeat(50) }, 2),
-  ]).toEqual(['Spring sale (2/4)', 'Spring sale (2/2)', 'Spring', 'My AI ad', `${'🍜'.repeat(44)} (2/2)`])
+  ]).toEqual([
+    ...['Spring sale (2/4)', 'Spring sale (2/2)', 'Spring', 'My AI ad', 'Spring · 9:16 (2/2)'],
+    `${'🍜'.repeat(44)} (2/2)`,
+  ])
 })
 
 it.each([

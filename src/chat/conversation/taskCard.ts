@@ -1,11 +1,11 @@
 import type { MediaItem } from '@/core/media/mediaItem'
-import { t } from '@/core/messages/catalog'
 import { asNumber, asText, isRecord, plainCopy, readEach } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import { cutText } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
 import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { hasUnsentInput } from '@/creation/engine/dialogue/steps'
+import { nameByTheme } from '@/creation/engine/draft/adName'
 import { readCreationDraft, type CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { beginWork, forkDraft } from '@/creation/engine/draft/derivation'
 import { GEN_TASK_STATUSES, normalizeGenStage, type GenStage } from '@/generation/api'
@@ -120,7 +120,7 @@ export function taskCardDraft(draft: CreationDraft, index: number, total: number
   // As for any other ad: what has another shape than the version before it is a work of its own.
   const forked = forkDraft(draft)
   const own = plainCopy(total > 1 ? beginWork(forked) : forked)
-  const name = trimmed(own.name) || trimmed(own.theme) || t('aic.defaultName')
+  const name = trimmed(own.name) || nameByTheme(own)
   if (total === 1) return { ...own, outputCount: 1, name }
   const place = ` (${index + 1}/${total})`
   return {
@@ -142,8 +142,8 @@ export function withUnsentOf({ dialogue }: CreationDraft, draft: CreationDraft):
 export function briefOfCard(snapshot: CreationDraft, current: CreationDraft): CreationDraft {
   const { outputCount: _, ...brief } = plainCopy(snapshot)
   const name = brief.name.replace(placeAtEnd, '')
-  const isFromTheme =
-    name === trimmed(brief.theme) || name === cutText(trimmed(brief.theme), BASE_NAME_LENGTH)
+  const fromTheme = nameByTheme(brief)
+  const isFromTheme = name === fromTheme || name === cutText(fromTheme, BASE_NAME_LENGTH).trimEnd()
   return withUnsentOf(current, {
     ...brief,
     name: isFromTheme ? '' : name,
