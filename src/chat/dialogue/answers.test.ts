@@ -76,6 +76,12 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
   [twoDishes, ['全部$30', '[new]', '加$5跟飲品'], '牛腩麵 HK$48, 奶茶 HK$18, 加$5跟飲品', '加$5跟飲品'],
   [twoDishes, ['全部$30', '[new]', 'hidden', '送飲品'], '送飲品'],
   [twoDishes, ['全部$30，送湯', '[new]', '全部$30'], '全部$30'],
+  [
+    twoDishes,
+    ['全部$30\n滿$100送湯', '[new]', '滿$100送湯'],
+    '牛腩麵 HK$48, 奶茶 HK$18, 滿$100送湯',
+    '滿$100送湯',
+  ],
   [twoDishes, ['牛腩麵$42 奶茶$15'], '牛腩麵 HK$42, 奶茶 HK$15'],
   ['湯, 奶茶 18', ['湯 20'], '湯 HK$20, 奶茶 HK$18'],
 ])('with %s and %j the ad says "%s", or only "%s"', (dishes, steps, both, newer) => {

@@ -238,30 +238,32 @@ export function replacePrices(draft: CreationDraft, dialogue: Said, text: string
   const renewals = linesOf(otherLines(dialogue.priceText, standing.priceText))
   if (dialogue.priceDecision === 'hidden' && news.length === 0) return
 
-  if (otherLines(standing.priceText, text)) showAgain(draft, standing, told)
+  const isBack = showAgain(draft, standing, text)
   if (dialogue.newPrices) dialogue.newPrices = [...dialogue.newPrices, renewals]
   settleDishes(draft, dialogue)
-  takeNews(draft, dialogue, prices, added, renewals)
+  if (isBack) dialogue.newPrices ??= []
+  takeNews(draft, dialogue, prices, added, isBack ? linesOf(dialogue.priceText) : renewals)
   const left = linesOf(dialogue.priceText)
   const changed = left.filter((line) => !told.includes(line))
   dialogue.priceText = [...changed, ...told.filter((line) => left.includes(line))].join('\n')
 }
 
-/** Dishes whose prices gave way to words that are gone show them again. */
+/** Dishes whose prices gave way show them again once one of the prices is gone. Whether the ad then says too much is asked. */
 function showAgain(
   { items, currency }: CreationDraft,
   { gaveWay = [], priceText }: Said,
-  words: string[],
-): void {
-  const { dishesIn, pricedIn } = priceReader({ items, currency })
-  const before = [...linesOf(priceText), ...partsOf(priceText)].map(withoutPrices)
-  // "20% off until January 5" names no price, and "a cookie for $5" none of these dishes.
-  const isTheirs = (line: string) =>
-    (mentionsPrice(line) || discountsIn(line).size === 0) &&
-    (dishesIn(line).length > 0 || before.includes(withoutPrices(line)))
-  const priced = pricedIn(...words.filter(isTheirs))
-  for (const item of items)
-    if (gaveWay.includes(item.key) && !priced.has(item.key)) item.price = ownPrice(item.price)
+  text: string,
+): boolean {
+  const { dishesIn, hasAmount, pricedIn } = priceReader({ items, currency })
+  const told = partsOf(text).map(withoutPrices)
+  const isGone = (part: string) => hasAmount(part) && !told.includes(withoutPrices(part))
+  if (!partsOf(priceText).some(isGone)) return false
+  // "20% off until January 5" names no price.
+  const isPrice = (line: string) => mentionsPrice(line) || discountsIn(line).size === 0
+  const priced = pricedIn(...linesOf(text).filter((line) => dishesIn(line).length > 0 && isPrice(line)))
+  const back = items.filter(({ key }) => gaveWay.includes(key) && !priced.has(key))
+  for (const item of back) item.price = ownPrice(item.price)
+  return back.length > 0
 }
 
 /** The price form shows all that the ad says. What the merchant makes of it is the whole truth. */
