@@ -255,9 +255,12 @@ function showAgain(
   text: string,
 ): boolean {
   const { dishesIn, hasAmount, pricedIn } = priceReader({ items, currency })
-  const told = partsOf(text).map(withoutPrices)
-  const isGone = (part: string) => hasAmount(part) && !told.includes(withoutPrices(part))
-  if (!partsOf(priceText).some(isGone)) return false
+  const pricesOf = (words: string) =>
+    partsOf(words)
+      .filter(hasAmount)
+      .map((part) => [withoutPrices(part), ...dishesIn(part).map(({ key }) => key)].join(' '))
+  const told = pricesOf(text)
+  if (pricesOf(priceText).every((price) => told.includes(price))) return false
   // "20% off until January 5" names no price.
   const isPrice = (line: string) => mentionsPrice(line) || discountsIn(line).size === 0
   const priced = pricedIn(...linesOf(text).filter((line) => dishesIn(line).length > 0 && isPrice(line)))
