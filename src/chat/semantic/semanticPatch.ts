@@ -72,6 +72,7 @@ function takePrices(
   { priceMode, priceText }: SemanticPatch,
 ): void {
   const text = priceText ?? dialogue.priceText
+  // The store's prices are chosen already: only the words beside them may be others.
   const isEcho = priceMode === 'store' && dialogue.priceDecision === priceMode
   if (isEcho && text === dialogue.priceText) return
   const mode = isEcho ? 'custom' : (priceMode ?? (priceText === undefined ? undefined : 'custom'))
@@ -91,6 +92,7 @@ function takePrices(
     dialogue.priceText = text
     decidePrices(draft, dialogue, mode)
   } else if (priceMode === 'custom' && dialogue.priceDecision === 'hidden' && text === dialogue.priceText) {
+    // Nothing new is said, so the hidden prices are to be seen again.
     decidePrices(draft, dialogue, 'items')
   } else if (mode === 'custom') {
     const isLess = text !== dialogue.priceText && !otherLines(text, dialogue.priceText)

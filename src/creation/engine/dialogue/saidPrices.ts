@@ -241,6 +241,7 @@ export function replacePrices(draft: CreationDraft, dialogue: Said, text: string
   const isBack = showAgain(draft, standing, text)
   if (dialogue.newPrices) dialogue.newPrices = [...dialogue.newPrices, renewals]
   settleDishes(draft, dialogue)
+  // Whether they may stand beside the words that are left, the merchant is asked.
   if (isBack) dialogue.newPrices ??= []
   takeNews(draft, dialogue, prices, added, isBack ? linesOf(dialogue.priceText) : renewals)
   const left = linesOf(dialogue.priceText)
@@ -248,7 +249,7 @@ export function replacePrices(draft: CreationDraft, dialogue: Said, text: string
   dialogue.priceText = [...changed, ...told.filter((line) => left.includes(line))].join('\n')
 }
 
-/** Dishes whose prices gave way show them again once one of the prices is gone. Whether the ad then says too much is asked. */
+/** Dishes whose prices gave way show them again once a price in the words is gone. True where any does. */
 function showAgain(
   { items, currency }: CreationDraft,
   { gaveWay = [], priceText }: Said,
