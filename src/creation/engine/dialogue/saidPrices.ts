@@ -5,7 +5,7 @@ import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
 import { offersIn, olderPrices, pricesInCopy } from './priceTexts'
-import { discountsIn, mentionsPrice, withoutPrices } from './priceWords'
+import { discountsIn, mentionsPrice, numbersIn, withoutPrices } from './priceWords'
 import { linesOf, otherLines } from './textLines'
 
 /**
@@ -259,12 +259,15 @@ function showAgain(
   const pricesOf = (words: string) =>
     partsOf(words)
       .filter(hasAmount)
-      .map((part) => [withoutPrices(part), ...dishesIn(part).map(({ key }) => key)].join(' '))
+      // A date that stays is no price that does.
+      .map((part) =>
+        [withoutPrices(part), numbersIn(part).length, ...dishesIn(part).map(({ key }) => key)].join(' '),
+      )
   const told = pricesOf(text)
   if (pricesOf(priceText).every((price) => told.includes(price))) return false
   // "20% off until January 5" names no price.
-  const isPrice = (line: string) => mentionsPrice(line) || discountsIn(line).size === 0
-  const priced = pricedIn(...linesOf(text).filter((line) => dishesIn(line).length > 0 && isPrice(line)))
+  const isPrice = (part: string) => mentionsPrice(part) || discountsIn(part).size === 0
+  const priced = pricedIn(...partsOf(text).filter((part) => dishesIn(part).length > 0 && isPrice(part)))
   const back = items.filter(({ key }) => gaveWay.includes(key) && !priced.has(key))
   for (const item of back) item.price = ownPrice(item.price)
   return back.length > 0
