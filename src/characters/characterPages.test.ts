@@ -7,7 +7,7 @@ import { ApiError } from '@/core/http/errors'
 import { messageCatalog, t } from '@/core/messages/catalog'
 import { signInAs } from '@/core/stores/signInAs'
 import { saveCharacterJob, type CharacterJob } from '@/generation/characterJob'
-import { characterKey } from './characterHelpers'
+import { characterKey } from './characterRefs'
 import CharacterLibraryPage from './library/CharacterLibraryPage.vue'
 import IpStudioPage from './studio/IpStudioPage.vue'
 

@@ -3,7 +3,7 @@ import { useRoute, type LocationQuery, type LocationQueryRaw } from 'vue-router'
 import type { Character, CharacterLibrary } from '@/core/api/characters'
 import { usePageQuery } from '@/core/navigation/usePageQuery'
 import { asText } from '@/core/records'
-import { characterKey } from './characterHelpers'
+import { characterKey } from './characterRefs'
 import { useCharacters } from './useCharacters'
 
 export type CharacterFilter = 'all' | Character['source']

@@ -5,7 +5,7 @@ import { latestWins } from '@/core/async/latestWins'
 import { currentLocale, t } from '@/core/messages/catalog'
 import { stableStringify } from '@/core/stableStringify'
 import { followOutcomes } from '@/generation/followOutcomes'
-import { characterDisplayName } from './characterHelpers'
+import { characterDisplayName } from './characterRefs'
 
 /** Everybody's characters and the merchant's own. The official ones are named in the language in use. */
 export function useCharacters() {

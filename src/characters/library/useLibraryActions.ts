@@ -11,7 +11,7 @@ import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
 import { t } from '@/core/messages/catalog'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
-import { characterKey } from '../characterHelpers'
+import { characterKey } from '../characterRefs'
 
 interface Page {
   library: Ref<CharacterLibrary | null>

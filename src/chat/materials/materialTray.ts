@@ -1,4 +1,4 @@
-import { characterKey } from '@/characters/characterHelpers'
+import { characterKey } from '@/characters/characterRefs'
 import type { Character } from '@/core/api/characters'
 import { t } from '@/core/messages/catalog'
 import { plainCopy } from '@/core/records'

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { characterKey } from '@/characters/characterHelpers'
+import { characterKey } from '@/characters/characterRefs'
 import type { Character } from '@/core/api/characters'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'

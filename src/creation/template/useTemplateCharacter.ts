@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { characterKey } from '@/characters/characterHelpers'
+import { characterKey } from '@/characters/characterRefs'
 import { listCharacters, type Character } from '@/core/api/characters'
 import { latestWins } from '@/core/async/latestWins'
 import { restoreTemplateCharacterSelection, selectTemplateCharacter } from '../engine/draft/templateCharacter'

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { characterKey } from '@/characters/characterHelpers'
+import { characterKey } from '@/characters/characterRefs'
 import { checkCharacters, listCharacters, type Character, type CharacterLibrary } from '@/core/api/characters'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'

@@ -1,7 +1,7 @@
 import type { Character } from '@/core/api/characters'
 import { plainCopy } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
-import { characterKey } from '@/characters/characterHelpers'
+import { characterKey } from '@/characters/characterRefs'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 

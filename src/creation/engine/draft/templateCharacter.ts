@@ -1,6 +1,6 @@
 import type { Character } from '@/core/api/characters'
 import { asRecord } from '@/core/records'
-import { characterKey } from '@/characters/characterHelpers'
+import { characterKey } from '@/characters/characterRefs'
 
 /** Which of the chosen characters came with the template, so that it can go with it. */
 export interface TemplateCharacterSelection {

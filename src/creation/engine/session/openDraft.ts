@@ -1,5 +1,5 @@
 import { listGeneratedMedia } from '@/ads/adContent'
-import { characterKey, isOfficialCharacterAsset, resolveCharacterPicks } from '@/characters/characterHelpers'
+import { characterKey, isOfficialCharacterAsset, resolveCharacterPicks } from '@/characters/characterRefs'
 import type { Ad } from '@/core/api/adRecord'
 import { getAd } from '@/core/api/ads'
 import { checkCharacters, listCharacters } from '@/core/api/characters'

@@ -1,4 +1,4 @@
-import { characterKey } from '@/characters/characterHelpers'
+import { characterKey } from '@/characters/characterRefs'
 import type { Character, CharacterLibrary } from '@/core/api/characters'
 
 const SHOWN = 10

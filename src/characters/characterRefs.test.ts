@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Character } from '@/core/api/characters'
-import { characterDisplayName, isOfficialCharacterAsset, resolveCharacterPicks } from './characterHelpers'
+import { characterDisplayName, isOfficialCharacterAsset, resolveCharacterPicks } from './characterRefs'
 
 const character = (source: Character['source'], id: number, more: Partial<Character> = {}): Character => ({
   source,
