@@ -4,6 +4,7 @@ import { inGroups } from '@/core/async/inGroups'
 import { inWindowTurn } from '@/core/async/inWindowTurn'
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
 import type { ApiRequestOptions } from '@/core/http/client'
+import { isRefused } from '@/core/http/errors'
 import { characterCount } from '@/core/text/lengths'
 import { trimmed } from '@/core/text/trimmed'
 import { listStoreProducts } from './api'
@@ -88,6 +89,7 @@ export function addCategory(storeId: number, name: string): Promise<number> {
       ),
     find,
     hasNoId: true,
+    isRefusal: isRefused,
   })
   return inWindowTurn('new-category', async (noteLost) => {
     const outcome = await creation.submit({ storeId, name })

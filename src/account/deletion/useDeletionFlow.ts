@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
-import { errorReason, isNonRetryableError } from '@/core/http/errors'
+import { errorReason, isRefused } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
 import { cancelAccountDeletion } from './api'
 import {
@@ -110,7 +110,7 @@ export function useDeletionFlow(step: () => DeletionStep, tellBusy: (isBusy: boo
   function showUncancelled(refusal: unknown): void {
     const reason = errorReason(refusal)
     if (reason !== 'deletion_due' && reason !== 'not_pending') {
-      error.value = { key: isNonRetryableError(refusal) ? 'set.deletion.cancelFailed' : 'common.unconfirmed' }
+      error.value = { key: isRefused(refusal) ? 'set.deletion.cancelFailed' : 'common.unconfirmed' }
       return
     }
     if (reason === 'deletion_due') isTooLate.value = true

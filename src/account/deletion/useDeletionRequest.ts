@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { deleteLocalConversations } from '@/chat/conversation/conversationDatabase'
 import { sendOrFind } from '@/core/async/applyChange'
-import { errorReason, isNonRetryableError } from '@/core/http/errors'
+import { errorReason, isRefused } from '@/core/http/errors'
 import { lastForcedSignOut } from '@/core/http/forcedSignOut'
 import { t } from '@/core/messages/catalog'
 import { replaceWithPrevious } from '@/core/navigation/replaceWithPrevious'
@@ -47,7 +47,7 @@ export function useDeletionRequest({ userId, status, proof }: Account) {
       const scheduledAt = await sendOrFind(() => request(grant), findSchedule)
       void leave(scheduledAt, stepsBack)
     } catch (refusal) {
-      if (!isNonRetryableError(refusal)) return t('common.unconfirmed')
+      if (!isRefused(refusal)) return t('common.unconfirmed')
       const isExpired = errorReason(refusal) === 'verification_expired'
       return t(isExpired ? 'set.deletion.grantExpired' : 'set.deletion.submitFailed')
     }
@@ -58,7 +58,7 @@ export function useDeletionRequest({ userId, status, proof }: Account) {
     try {
       return (await requestAccountDeletion(grant)).data.scheduledAt
     } catch (refusal) {
-      mayBeAccepted ||= !isNonRetryableError(refusal)
+      mayBeAccepted ||= !isRefused(refusal)
       throw refusal
     }
   }

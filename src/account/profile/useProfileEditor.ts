@@ -4,7 +4,7 @@ import { formErrorText, type FormError } from '@/account/shared/formError'
 import { getProfile, updateProfile } from '@/core/api/auth'
 import { changeErrorText } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
-import { errorReason, isNonRetryableError } from '@/core/http/errors'
+import { errorReason, isRefused } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { useUserStore, type UserInfo } from '@/core/stores/user'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
@@ -166,7 +166,7 @@ export function useProfileEditor() {
       showToast(t('set.profileSaved'))
       return true
     } catch (error) {
-      if (!isNonRetryableError(error)) unanswered ??= sent
+      if (!isRefused(error)) unanswered ??= sent
       const isConflict = errorReason(error) === 'profile_conflict'
       const words = isConflict
         ? { key: 'set.editor.conflict' }

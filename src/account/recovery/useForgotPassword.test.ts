@@ -11,6 +11,7 @@ vi.mock('./api')
 const envelope = <T>(data: T) => ({ code: 0, message: '', data })
 const refused = (data: object, code = 400) => new ApiError('', { code, data })
 const noAnswer = new ApiError('', { isTransportError: true })
+const gatewayTimeout = new ApiError('', { isTransportError: true, response: { status: 504, data: '' } })
 const after = <T>(seconds: number, answer: T) =>
   new Promise<T>((resolve) => setTimeout(resolve, seconds * 1000, answer))
 const sent = envelope({ resendAfterSeconds: 60, expiresInSeconds: 900 })
@@ -114,6 +115,7 @@ it.each([
 it.each([
   ['the proof has run out', refused({ reason: 'expired' }), 'expired', undefined],
   ['no answer comes', noAnswer, 'password', 'login.networkFailedReset'],
+  ['a gateway gives up', gatewayTimeout, 'password', 'login.resetMayBeDone'],
 ])('a password is not changed when %s', async (_, error, stage, key) => {
   vi.mocked(resetPassword).mockRejectedValue(error)
   const flow = await flowAt('password')

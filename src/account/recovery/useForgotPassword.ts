@@ -10,7 +10,7 @@ import {
 } from '@/account/shared/formError'
 import { useCodeCountdown } from '@/account/shared/useCodeCountdown'
 import { getEmailStatus } from '@/core/api/auth'
-import { errorCode, isNonRetryableError } from '@/core/http/errors'
+import { errorCode, isRefused } from '@/core/http/errors'
 import { requestPasswordReset, resetPassword, verifyPasswordResetCode } from './api'
 
 export type RecoveryStage =
@@ -120,7 +120,7 @@ export function useForgotPassword() {
   }
 
   async function showUnsent(error: unknown, email: string): Promise<void> {
-    if (!isNonRetryableError(error)) lostRequest = email
+    if (!isRefused(error)) lostRequest = email
     const wait = retryAfterOf(error)
     if (wait > 0) {
       resendIn(wait)
@@ -166,7 +166,7 @@ export function useForgotPassword() {
 
   function showRefusedCode(error: unknown): void {
     // A code whose answer got lost may be sent again as it stands.
-    if (isNonRetryableError(error)) form.code = ''
+    if (isRefused(error)) form.code = ''
     const { reason } = refusalDetails(error)
     if (reason === 'locked' || reason === 'expired') endProof(reason)
     else formError.value = codeErrorFrom(error)
@@ -192,11 +192,14 @@ export function useForgotPassword() {
   function showUnchanged(error: unknown): void {
     Object.assign(form, { password: '', confirm: '' })
     const mayBeSet = lostReset === resetToken
-    if (!isNonRetryableError(error)) lostReset = resetToken
+    if (!isRefused(error)) lostReset = resetToken
     if (refusalDetails(error).reason === 'expired') {
       endProof('expired')
       if (mayBeSet) formError.value = { key: 'login.resetMayBeDone' }
-    } else formError.value = formErrorFrom(error, 'login.resetFailed', 'login.networkFailedReset')
+      return
+    }
+    const fallback = isRefused(error) ? 'login.resetFailed' : 'login.resetMayBeDone'
+    formError.value = formErrorFrom(error, fallback, 'login.networkFailedReset')
   }
 
   /** One step back; "login" when that leads out of the recovery. */

@@ -9,7 +9,7 @@ import {
   type FormError,
 } from '@/account/shared/formError'
 import { useCodeCountdown } from '@/account/shared/useCodeCountdown'
-import { errorCode, isNonRetryableError, serviceErrorText } from '@/core/http/errors'
+import { errorCode, isRefused, serviceErrorText } from '@/core/http/errors'
 import type { LoginResult } from '@/core/stores/user'
 import {
   cancelRegisterChallenge,
@@ -113,7 +113,7 @@ export function useRegisterFlow(onRestart: (error?: FormError) => void) {
 
   function showRefusedCode(error: unknown): void {
     // A code whose answer got lost may be sent again as it stands.
-    if (isNonRetryableError(error)) code.value = ''
+    if (isRefused(error)) code.value = ''
     else lostChallengeId = challengeId
     const { reason } = refusalDetails(error)
     if (reason === 'locked' || reason === 'expired') leaveCode(reason)

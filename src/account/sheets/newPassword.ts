@@ -1,5 +1,5 @@
 import { getProfile } from '@/core/api/auth'
-import { isNonRetryableError } from '@/core/http/errors'
+import { isRefused } from '@/core/http/errors'
 import { useUserStore } from '@/core/stores/user'
 import { setPassword, updatePassword } from './api'
 
@@ -22,7 +22,7 @@ export function newPasswordSender(): (typed: NewPassword) => Promise<'saved' | '
       await (current ? updatePassword(current, password) : setPassword(password))
       return 'saved'
     } catch (error) {
-      if (isNonRetryableError(error) && !unanswered) throw error
+      if (isRefused(error) && !unanswered) throw error
     }
     unanswered ||= password
     // The session's new tokens may have got lost as well; any call brings them again, for a minute.

@@ -6,7 +6,7 @@ import { useCodeCountdown } from '@/account/shared/useCodeCountdown'
 import { getProfile } from '@/core/api/auth'
 import { changeErrorText, sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
-import { isNonRetryableError } from '@/core/http/errors'
+import { isRefused } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
 import { sendEmailCode, verifyEmailCode } from './api'
@@ -63,7 +63,7 @@ export function useEmailCode(email: () => string, onVerified: () => void) {
       const wait = step === 'send' ? retryAfterOf(failure) : 0
       // The phone may have closed the app while the merchant was reading the mail: that code still counts.
       if (wait) expectCode(wait)
-      else if (step === 'send' && !isNonRetryableError(failure)) isSent.value ||= 'perhaps'
+      else if (step === 'send' && !isRefused(failure)) isSent.value ||= 'perhaps'
     } finally {
       if (isCurrent()) running.value = null
     }

@@ -5,7 +5,7 @@ import { updateAdInfo } from '@/core/api/ads'
 import { changeErrorText, sendOrFind } from '@/core/async/applyChange'
 import { comebacks } from '@/core/async/comebacks'
 import { latestWins } from '@/core/async/latestWins'
-import { adConflictReason, isNonRetryableError, isRecordMissing } from '@/core/http/errors'
+import { adConflictReason, isRefused, isRecordMissing } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { asRecord } from '@/core/records'
 import { characterCount } from '@/core/text/lengths'
@@ -107,7 +107,7 @@ export function useAdInfo(id: number, openNewer: (id: number) => void) {
       return true
     } catch (error) {
       if (!isCurrent()) return true
-      if (!isNonRetryableError(error)) unconfirmed ||= wanted
+      if (!isRefused(error)) unconfirmed ||= wanted
       if (isRecordMissing(error)) ad.value = null
       if (adConflictReason(error) === 'edit_conflict') return fail('conflict', t('adDetail.info.conflict'))
       return fail('failed', changeErrorText(error, t('adDetail.info.saveFailed')))

@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 import { CHARACTER_NAME_MAX } from '@/core/api/characters'
 import { uploadImage } from '@/core/api/upload'
 import { latestWins } from '@/core/async/latestWins'
-import { isNonRetryableError } from '@/core/http/errors'
+import { isRefused } from '@/core/http/errors'
 import { checkImageType, imageProblemKey, prepareImageFile } from '@/core/media/imageIntake'
 import { asRecord, asText } from '@/core/records'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
@@ -73,7 +73,7 @@ export function useCharacterImport() {
       savedId = await saveCharacterOnce(character, isRepeat)
       return ''
     } catch (error) {
-      return isNonRetryableError(error) ? 'charCreate.importFailed' : 'common.unconfirmed'
+      return isRefused(error) ? 'charCreate.importFailed' : 'common.unconfirmed'
     }
   }
 

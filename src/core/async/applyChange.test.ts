@@ -17,6 +17,7 @@ it.each<[string, unknown, (Promise<boolean> | boolean | Error)[], true | string]
   ['a repeat that is refused because the first try got through', refusal('Has ended.'), [true], true],
   ['a refusal', refusal('Has ended.'), [false], 'Has ended.'],
   ['a refusal without words', refusal(), [lost], 'Not stopped.'],
+  ['a refusal in a code of its own', new ApiError('Has ended.', { code: 1003 }), [false], 'Has ended.'],
   ['a request that may be lost', lost, [false, false], t('common.unconfirmed')],
   ['a reading that hangs', lost, [never], t('common.unconfirmed')],
 ])('tells %s by what stands there', async (_, failure, looks, outcome) => {

@@ -1,5 +1,4 @@
-import { clientErrorText } from '@/core/http/clientErrorText'
-import { isNonRetryableError } from '@/core/http/errors'
+import { isRefused, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 
 /** A request may still reach the service after the phone gave it up. */
@@ -28,7 +27,7 @@ export async function sendOrFind<Answer>(
     return await send()
   } catch (error) {
     const look = () => find().catch(() => null)
-    const mayBeLate = looksTwice && !isNonRetryableError(error)
+    const mayBeLate = looksTwice && !isRefused(error)
     const looks = async () => (await look()) ?? (mayBeLate ? pause(SECOND_LOOK).then(look) : null)
     const found = (await Promise.race([looks(), pause(LONGEST_LOOK)])) ?? null
     if (found !== null) return found
@@ -38,7 +37,7 @@ export async function sendOrFind<Answer>(
 
 /** What to tell of a change that `sendOrFind` did not bring about: only what the service has refused has failed. */
 export function changeErrorText(error: unknown, refused: string): string {
-  return isNonRetryableError(error) ? clientErrorText(error, refused) : t('common.unconfirmed')
+  return isRefused(error) ? serviceErrorText(error) || refused : t('common.unconfirmed')
 }
 
 /**

@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { changeErrorText } from '@/core/async/applyChange'
-import { isNonRetryableError } from '@/core/http/errors'
+import { isRefused } from '@/core/http/errors'
 import { isProductNotFound } from '../api'
 import type { Product } from '../productRecord'
 import type { CatalogVisit } from './catalogVisit'
@@ -99,7 +99,7 @@ export function useBulkActions(
   function whyNotAll(count: number, failures: readonly unknown[]): string {
     if (count === 1) return t('prod.missingTitle')
     const counts = { done: count - failures.length, failed: failures.length }
-    return t(failures.every(isNonRetryableError) ? 'prod.partial' : 'prod.partialUnclear', counts)
+    return t(failures.every(isRefused) ? 'prod.partial' : 'prod.partialUnclear', counts)
   }
 
   const whyNot = (failure: unknown) => changeErrorText(failure, t('prod.actionFailed'))

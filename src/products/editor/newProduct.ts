@@ -1,6 +1,6 @@
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
 import { within } from '@/core/async/within'
-import { errorCode } from '@/core/http/errors'
+import { errorCode, isRefused } from '@/core/http/errors'
 import { asText, isRecord } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
@@ -82,6 +82,7 @@ export function newProduct(userId: number | undefined, draftId = newRequestId())
     find,
     hasNoId: true,
     refusesAlike: true,
+    isRefusal: isRefused,
   })
 
   /** Whether it arrived just as it stands in the form. What was typed since is still to be saved. */

@@ -309,6 +309,15 @@ it.each<[string, () => void, object, (editor: Opened) => void]>([
   expect(await editor.save()).toBe(true)
 })
 
+it.each([400, 1003])('sends a new product as it was corrected after a refusal (%i)', async (code) => {
+  const editor = await open('/product/create')
+  fill(editor, 'Best tea')
+  vi.mocked(createProduct).mockRejectedValueOnce(new ApiError('Choose another name.', { code }))
+  expect([await editor.save(), editor.error.value]).toEqual([false, 'Choose another name.'])
+  editor.form.value.name = 'Tea'
+  expect([await editor.save(), stored.name]).toEqual([true, 'Tea'])
+})
+
 it('changes the product that it has just made when the service stored something else', async () => {
   const editor = await open('/product/create')
   fill(editor)

@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { showToast } from 'vant'
 import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
-import { isNonRetryableError } from '@/core/http/errors'
+import { isRefused } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import type { SourceBack } from '@/core/navigation/sourceBack'
 import { useContextStore } from '@/core/stores/context'
@@ -204,7 +204,7 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
       send: () =>
         deleteProduct(savedId.value, silent).catch((failure: unknown) => {
           if (!isProductNotFound(failure)) {
-            mayBeDeleted ||= !isNonRetryableError(failure)
+            mayBeDeleted ||= !isRefused(failure)
             throw failure
           }
           isMissing = !mayBeDeleted

@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { sendOrFind } from '@/core/async/applyChange'
-import { clientErrorText } from '@/core/http/clientErrorText'
-import { isNonRetryableError } from '@/core/http/errors'
+import { isRefused, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { conflictProductOf, getProduct, updateProduct } from '../api'
 import type { Product, ProductPayload } from '../productRecord'
@@ -65,7 +64,7 @@ export function useSending(record: ProductFormState, draft: NewProduct) {
         unanswered.value = unanswered.value.filter((earlier) => earlier !== ownSave)
         return updateAll(body, latest.updatedAt)
       }
-      if (!isNonRetryableError(failure)) unanswered.value = [...unanswered.value, body]
+      if (!isRefused(failure)) unanswered.value = [...unanswered.value, body]
       throw failure
     }
   }
@@ -87,8 +86,8 @@ export function useSending(record: ProductFormState, draft: NewProduct) {
 
   /** What to tell of a failed save. */
   function problemOf(failure: unknown): string {
-    const isRefused = isNonRetryableError(failure) && !mayStand.value
-    return isRefused ? clientErrorText(failure, t('prod.saveFailed')) : t('prod.saveUnconfirmed')
+    if (!isRefused(failure) || mayStand.value) return t('prod.saveUnconfirmed')
+    return serviceErrorText(failure) || t('prod.saveFailed')
   }
 
   return { mayStand, send, update, conflictWith, problemOf }

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { showToast } from 'vant'
 import { changeErrorText, sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
-import { errorCode, isNonRetryableError } from '@/core/http/errors'
+import { errorCode, isRefused } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { getNotificationPrefs, updateNotificationPrefs } from '@/notices/api'
 import type { NotificationPreferences, NotificationPrefKey } from '@/notices/notification'
@@ -60,7 +60,7 @@ export function useNotificationPrefs() {
       if (!isMine()) return
       wanted.value[key] = before
       error.value = changeErrorText(failure, t('set.notifyPrefs.saveFailed'))
-      if (isNonRetryableError(failure)) showToast(t('set.notifyPrefs.notSaved'))
+      if (isRefused(failure)) showToast(t('set.notifyPrefs.notSaved'))
     }
     saving.value[key] = false
   }

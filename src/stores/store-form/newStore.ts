@@ -1,6 +1,7 @@
 import { createStore, type Store, type StorePayload } from '@/core/api/stores'
 import { inWindowTurn } from '@/core/async/inWindowTurn'
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
+import { isRefused } from '@/core/http/errors'
 import { asRecord, isId, isRecord } from '@/core/records'
 import { storedRecord, userKey } from '@/core/storage/storedRecord'
 import { useContextStore } from '@/core/stores/context'
@@ -60,6 +61,7 @@ export function newStore() {
       return stores.find(isIt(sent)) ?? null
     },
     hasNoId: true,
+    isRefusal: isRefused,
   })
   const typed = storedRecord({
     key: userKey('new-store-form', user.userInfo?.id),

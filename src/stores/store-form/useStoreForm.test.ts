@@ -105,6 +105,7 @@ const httpError = new ApiError('status 400', { isTransportError: true, response:
 
 test.each([
   [envelope(422), 'Choose another name.'],
+  [envelope(1003), 'Choose another name.'],
   [envelope(500), t('u.storeForm.saveUnconfirmed')],
   [httpError, t('u.storeForm.saveFailed')],
 ])('repeats the service’s words only for a refusal (%#)', async (error, text) => {
@@ -195,15 +196,18 @@ describe('a new store whose answer is lost', () => {
     expect([apiClient.post, reopened.put].map((call) => vi.mocked(call).mock.calls.length)).toEqual([1, 1])
   })
 
-  test('is made once, and only once, when it was refused and corrected', async () => {
-    const form = openNew()
-    form.fill('Mei’s')
-    vi.mocked(apiClient.post).mockRejectedValueOnce(envelope(400))
-    expect(await form.press()).toBe(false)
-    form.fill('Mei’s East')
-    expect([await form.press(), form.saved.map(({ name }) => name)]).toEqual([true, ['Mei’s East']])
-    expect(apiClient.post).toHaveBeenCalledTimes(2)
-  })
+  test.each([400, 1003])(
+    'is made once, and only once, when it was refused (%i) and corrected',
+    async (code) => {
+      const form = openNew()
+      form.fill('Mei’s')
+      vi.mocked(apiClient.post).mockRejectedValueOnce(envelope(code))
+      expect(await form.press()).toBe(false)
+      form.fill('Mei’s East')
+      expect([await form.press(), form.saved.map(({ name }) => name)]).toEqual([true, ['Mei’s East']])
+      expect(apiClient.post).toHaveBeenCalledTimes(2)
+    },
+  )
 
   test('stays as it is when another window makes one, too', async () => {
     const [here, there] = [openNew(), openNew()]

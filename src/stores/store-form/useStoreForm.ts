@@ -4,7 +4,7 @@ import { updateStore, type Store } from '@/core/api/stores'
 import { uploadImage } from '@/core/api/upload'
 import { sendOrFind } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
-import { ApiError, isNonRetryableError } from '@/core/http/errors'
+import { ApiError, isRefused, serviceErrorText } from '@/core/http/errors'
 import { checkImageType } from '@/core/media/imageIntake'
 import { t } from '@/core/messages/catalog'
 import { useContextStore } from '@/core/stores/context'
@@ -143,11 +143,10 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     } catch (error) {
       if (!isCurrent()) return false
       saving.value = false
-      const isUnclear = before
-        ? error instanceof ApiError && !isNonRetryableError(error)
-        : creation.open.value !== null
+      const isUnclear = before ? error instanceof ApiError && !isRefused(error) : creation.open.value !== null
       formError.value =
-        refusal(error) || t(isUnclear ? 'u.storeForm.saveUnconfirmed' : 'u.storeForm.saveFailed')
+        (isRefused(error) && serviceErrorText(error)) ||
+        t(isUnclear ? 'u.storeForm.saveUnconfirmed' : 'u.storeForm.saveFailed')
       return false
     }
   }
@@ -213,11 +212,4 @@ export function useStoreForm(store: () => Store | null | undefined, onSaved: (sa
     problem,
     guard,
   }
-}
-
-/** The service's words, when it refused what was sent. */
-function refusal(error: unknown): string {
-  const isRefusal =
-    error instanceof ApiError && error.code !== undefined && error.code >= 400 && error.code < 500
-  return isRefusal ? error.message : ''
 }

@@ -5,7 +5,7 @@ import { useRouter } from 'vue-router'
 import { deleteStore, type Store } from '@/core/api/stores'
 import { applyChange } from '@/core/async/applyChange'
 import { latestWins } from '@/core/async/latestWins'
-import { isNonRetryableError, isRecordMissing } from '@/core/http/errors'
+import { isRefused, isRecordMissing } from '@/core/http/errors'
 import { useContextStore } from '@/core/stores/context'
 import { useConfirmSheet } from '@/ui/sheets/confirm'
 import { readDeleteConflict, type StoreDeleteConflict } from './deleteConflict'
@@ -48,7 +48,7 @@ export function useStoreDeletion(store: () => Store | undefined) {
         deleteStore(doomed.id, { silent: true }).catch((error: unknown) => {
           // The answer to an earlier try was lost: the store is gone, as was wanted.
           if (isRecordMissing(error)) return
-          if (!isNonRetryableError(error)) inDoubt = doomed
+          if (!isRefused(error)) inDoubt = doomed
           failure = error
           throw error
         }),
