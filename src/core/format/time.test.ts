@@ -23,6 +23,14 @@ it.each([
   expect(formatRelativeTime(now.getTime() - age, now)).toBe(text)
 })
 
+it('goes along with a phone that moves to another time zone', () => {
+  const home = formatDateTime(now)
+  const { TZ } = process.env
+  process.env.TZ = 'Asia/Hong_Kong'
+  expect(formatDateTime(now)).not.toBe(home)
+  process.env.TZ = TZ
+})
+
 it('writes Arabic dates with Gregorian months and Latin digits', async () => {
   await setLocalePreference('ar')
   expect(formatDateTime(now, { year: 'numeric', month: 'long', day: 'numeric' })).toBe('14 مارس 2026')

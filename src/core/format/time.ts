@@ -24,7 +24,7 @@ const formatters = new Map<string, Intl.DateTimeFormat>()
 function format(time: TimeValue, form: Form): string {
   const date = readTime(time)
   if (!date) return ''
-  const key = dateLocaleTag() + JSON.stringify(form)
+  const key = phoneTimeZone() + dateLocaleTag() + JSON.stringify(form)
   // Times of shops and plans run to 24 in every language, so that a page never shows another clock than the last one.
   const formatter =
     formatters.get(key) ?? new Intl.DateTimeFormat(dateLocaleTag(), { hourCycle: 'h23', ...form })
