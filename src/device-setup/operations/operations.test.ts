@@ -85,6 +85,12 @@ it.each([
   ],
   ['on another network, late', 120, display(elsewhere), { is: 'failed', code: 'not_applied' }],
   ['online', 5, display(online), { is: 'applied', status: online }],
+  [
+    'online, and names no network',
+    5,
+    display(status({ cloudConnected: true, ssid: undefined, savedSsid: 'Shop' })),
+    { is: 'applied' },
+  ],
   ['out of reach', 5, display(new BleError('timeout')), { is: 'unreadable' }],
   ['at it', 500, display(online, { state: 'processing' }), { is: 'processing' }],
   ['sure that it worked', 5, display(status(), { state: 'succeeded' }), { is: 'applied', status: status() }],

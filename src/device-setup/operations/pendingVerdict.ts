@@ -5,6 +5,7 @@ import {
   type NetworkFailure,
   type NetworkStatus,
 } from '../link/deviceLink'
+import { currentNetwork, isOnWifi } from '../setup/status'
 import type { NetworkOp } from './networkOps'
 
 /** What the display says about a Wi-Fi change whose outcome got lost. */
@@ -20,7 +21,7 @@ export const isOverdue = ({ startedAt }: NetworkOp, now: number): boolean =>
   now - startedAt >= PENDING_RESULT_DEADLINE_MS
 
 function judge(op: NetworkOp, status: NetworkStatus, isExpired: boolean): PendingVerdict {
-  const isOnTarget = status.wifiState === 'CONNECTED' && status.ssid === op.targetSsid
+  const isOnTarget = isOnWifi(status) && currentNetwork(status) === op.targetSsid
   if (isOnTarget && status.cloudConnected) return { is: 'applied', status }
   if (status.wifiState === 'CONNECTING' || !isExpired) return { is: 'processing', status }
   if (!isOnTarget) return { is: 'failed', code: 'not_applied', status }

@@ -217,6 +217,14 @@ it('does not call a switch done when the display is online on its old network', 
   expect(page).toMatchObject({ shownState: 'wifiError', errorCode: 'not_applied' })
 })
 
+it('finds a switch done by a display that names only the network it has saved', async () => {
+  display.connectWifi.mockRejectedValueOnce(new BleError('cloud_unreachable', offline))
+  await switchToGuests()
+  display.networkStatus.mockResolvedValue({ ...online, ssid: undefined, savedSsid: 'Guests' })
+  await checkAgain(page)
+  expect(page.shownState).toBe('switched')
+})
+
 it('disconnects, and says when that or a reading fails', async () => {
   await pairedPage()
   show(page, 'confirmDisconnect')

@@ -22,7 +22,7 @@ import {
 } from './networkPage'
 import { mayChange } from './owner'
 import { afterWifiApplied, awaitRegistration } from './registration'
-import { isOnWifi } from './status'
+import { currentNetwork, isOnWifi } from './status'
 import { wifiCredentials, wifiFormProblem } from './wifiForm'
 
 type Change = Pick<NetworkOp, 'kind' | 'targetSsid' | 'security' | 'hidden' | 'switching' | 'previousSsid'>
@@ -150,7 +150,7 @@ export async function checkAgain(page: NetworkPage): Promise<void> {
       if (isManaged(page)) {
         // It may have gone back to its old network and be online there.
         page.errorCode = 'not_applied'
-        if (status.ssid === page.shownTargetSsid) await afterWifiApplied(page, session, isCurrent)
+        if (currentNetwork(status) === page.shownTargetSsid) await afterWifiApplied(page, session, isCurrent)
         return
       }
       clearPassword(page)
