@@ -35,6 +35,14 @@ it.each([
   expect(isDue(status, Date.parse('2026-12-23'))).toBe(due)
 })
 
+it('reads a request that can be taken back, however its owner is proven', () => {
+  const lacking = { method: undefined }
+  expect([readDeletionStatus({ ...lacking, status: 'pending' })?.isPending, statusOf(lacking)]).toEqual([
+    true,
+    null,
+  ])
+})
+
 it('gives a week where the service names no other time', () => {
   expect([statusOf({}).coolingOffDays, statusOf({ coolingOffDays: 14 }).coolingOffDays]).toEqual([7, 14])
 })

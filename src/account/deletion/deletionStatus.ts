@@ -41,11 +41,13 @@ export function readMethod(value: unknown): DeletionMethod | undefined {
 
 export function readDeletionStatus(value: unknown): DeletionStatus | null {
   if (!isRecord(value)) return null
-  const method = readMethod(value.method)
+  const isPending = value.status === 'pending'
+  // To cancel needs no proof of who asks.
+  const method = readMethod(value.method) ?? (isPending ? 'password' : undefined)
   if (!method) return null
   const linked: unknown[] = Array.isArray(value.oauthProviders) ? value.oauthProviders : []
   return {
-    isPending: value.status === 'pending',
+    isPending,
     method,
     oauthProviders: PROVIDERS.filter((provider) => linked.includes(provider)),
     maskedEmail: asText(value.maskedEmail),
