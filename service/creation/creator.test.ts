@@ -403,6 +403,27 @@ it('has a finished ad again that somebody has deleted meanwhile, once it is rest
   expect([work().media.value.length, await books()]).toEqual([1, { ads: 1, points: 10 }])
 })
 
+it('says after a reload that nothing came of a generation, until the merchant goes back to the brief', async () => {
+  const { fetch } = window
+  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+    const answer = await fetch(...call)
+    const body = (await answer.text()).replace(/generated(?=\\?":)/g, 'lost')
+    return { ok: answer.ok, status: answer.status, text: async () => body }
+  })
+  await phone.open('/create/template')
+  await type('Crab curry')
+  for (let order = 0; order < 2; order++) {
+    await generate()
+    await phone.pass(12)
+    await phone.reload()
+    expect(work().isEmpty.value).toBe(true)
+    phone.creator().editing.backToBrief()
+    await phone.settle()
+    await phone.reload()
+    expect([work().isEmpty.value, work().draft.value.theme]).toEqual([false, 'Crab curry'])
+  }
+})
+
 it('generates a new ad when somebody has deleted the one whose order is in doubt', async () => {
   await phone.open('/create/template')
   await type('Crab curry')

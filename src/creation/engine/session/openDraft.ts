@@ -58,11 +58,12 @@ export interface OpenedDraft {
   mayArrive: boolean
   /** It was answered in a talk, and only the talk has it. */
   lacksAd: boolean
+  hasGoneBack?: boolean
   /** The merchant's setting when the draft was last kept on this phone; empty where it never was. */
   formerCurrency: string
 }
 
-type Opened = Omit<OpenedDraft, 'problem' | 'mayArrive' | 'lacksAd' | 'formerCurrency'>
+type Opened = Omit<OpenedDraft, 'problem' | 'mayArrive' | 'lacksAd' | 'hasGoneBack' | 'formerCurrency'>
 
 const isOwnStore = (storeId: number) => useContextStore().stores.some(({ id }) => id === storeId)
 
@@ -111,7 +112,7 @@ function reopen(ad: Ad, generation: GenerationTask | null, copy: SessionCopy | n
   if (!hasMedia && lacksStore(saved)) baseline.storeId = copy?.draft?.storeId || currentStoreId()
   const draft = copy?.draft ?? plainCopy(baseline)
   if (copy?.draft && copy.baseline) catchUp(draft, copy.baseline, baseline)
-  const isEmpty = generation?.status === 'done' && !copy && !hasMedia
+  const isEmpty = generation?.status === 'done' && !copy?.hasGoneBack && !hasMedia
   const known = { saved, ad, adId: ad.id, generation, isEmpty }
   return { ...known, draft, baseline, step: copy?.step ?? 'brief' }
 }
@@ -184,6 +185,11 @@ export async function openDraft(asked: AskedDraft, rules: NewDraft): Promise<Ope
   const isComplete =
     (await refreshCharacters(opened, wanted, isNew)) && !(await hasWithdrawnPictures(opened.draft))
   const problem = isComplete ? '' : t('characters.unavailable')
-  const { isSaving: mayArrive = false, lacksAd = false, currency: formerCurrency = '' } = copy ?? {}
-  return { ...opened, problem, mayArrive, lacksAd, formerCurrency }
+  const {
+    isSaving: mayArrive = false,
+    lacksAd = false,
+    hasGoneBack = false,
+    currency: formerCurrency = '',
+  } = copy ?? {}
+  return { ...opened, problem, mayArrive, lacksAd, hasGoneBack, formerCurrency }
 }

@@ -21,6 +21,8 @@ export interface SessionCopy {
   isSaving?: boolean
   /** It was answered in a talk, and only the talk has it. */
   lacksAd?: boolean
+  /** From a generation without a result, to the brief. */
+  hasGoneBack?: boolean
   /** When it was written last. */
   keptAt?: number
   /** The merchant's setting at that time. */
@@ -36,6 +38,7 @@ function readCopy(value: unknown): SessionCopy | null {
     baseline: readCreationDraft(value.baseline),
     isSaving: value.isSaving === true,
     lacksAd: value.lacksAd === true,
+    hasGoneBack: value.hasGoneBack === true,
     keptAt: Number(value.keptAt) || 0,
     currency: asText(value.currency),
   }

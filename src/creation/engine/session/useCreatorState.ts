@@ -57,6 +57,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
   const taskId = ref(0)
   /** The last one came to its end without a picture or film. */
   const isEmpty = ref(opened.isEmpty)
+  const hasGoneBack = ref(opened.hasGoneBack ?? false)
   const input = computed(() => generationInputKey(plain.value))
   const acceptedInput = ref('')
   /** The merchant has confirmed this very brief: what is changed in it takes that back. */
@@ -119,13 +120,19 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
       ? { draft: null, baseline: null }
       : { draft: plain.value, baseline: baseline.value }
     const isSaving = mayArrive.value || activity.value === 'saving' || activity.value === 'starting'
-    const known = { adId: adId.value, step: step.value, isSaving, lacksAd: lacksAd.value }
+    const known = {
+      adId: adId.value,
+      step: step.value,
+      isSaving,
+      lacksAd: lacksAd.value,
+      hasGoneBack: hasGoneBack.value,
+    }
     isCacheFull.value = !copy.value.write({ ...known, ...unsaved })
     return !isCacheFull.value
   }
   const keepNews = () => void (hasNews && persist())
   const typing = whenTypingRests(keepNews)
-  watch([draftId, adId, step, baseline, activity, mayArrive, lacksAd], persist)
+  watch([draftId, adId, step, baseline, activity, mayArrive, lacksAd, hasGoneBack], persist)
   watch(text, persist, { once: true })
   watch(text, () => {
     // The phone's app writes beside the page, which need not wait; once the page closes, it would be too late.
@@ -214,6 +221,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     adId.value = 0
     taskId.value = 0
     isEmpty.value = false
+    hasGoneBack.value = false
     accepted.value = false
     problem.value = ''
     step.value = 'brief'
@@ -236,6 +244,7 @@ export function useCreatorState(opened: DraftOnPage, isPageWorking: () => boolea
     order,
     taskId,
     isEmpty,
+    hasGoneBack,
     accepted,
     activity,
     run,

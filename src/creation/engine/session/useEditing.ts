@@ -35,6 +35,7 @@ export function useEditing(state: CreatorState) {
   function backToBrief(): boolean {
     if (!isEmpty.value || isBusy.value) return false
     isEmpty.value = false
+    state.hasGoneBack.value = true
     accepted.value = false
     problem.value = ''
     step.value = 'review'

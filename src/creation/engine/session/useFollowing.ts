@@ -66,6 +66,7 @@ export function useFollowing(state: CreatorState, latest: FoundTask | null) {
   async function follow(found: FoundTask, flow?: string): Promise<void> {
     const { id, status, stage, errorMsg, createdAt } = found
     isEmpty.value = false
+    state.hasGoneBack.value = false
     if (status === 'done' || status === 'failed') {
       tasks.settle(id, status, errorMsg)
       return status === 'done' ? finish(id) : fail(errorMsg ?? '')
