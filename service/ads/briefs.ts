@@ -121,8 +121,8 @@ function signOf({ lines }: Brief): string {
 const SUM = /(?:\$|¥|[A-Z]{3}) ?\d|[\p{Nd}十一二三四五六七八九] ?(?:元|蚊|[A-Z]{3}\b|درهم|ريال|دينار)/u
 
 /** What stands below the headline: the first line, and prices and offers in the merchant's own words. */
-function termsOf({ lines, items }: Brief): string {
-  const terms = lines.slice(1).filter((line) => items.length > 1 || !PRICE.test(line))
+function termsOf({ lines, items }: Brief, sign: string): string {
+  const terms = lines.slice(1).filter((line) => line !== sign && (items.length > 1 || !PRICE.test(line)))
   return terms.filter((line, place) => place === 0 || SUM.test(line) || OFFER.test(line)).join('\n')
 }
 
@@ -137,17 +137,18 @@ export function postersOf(brief: Brief, ad: Ad, seed: number): Poster[] {
   return Array.from({ length: pages > 1 ? pages : count }, (_, index) => {
     const shown = pages > 1 ? items.slice(index * pageSize, (index + 1) * pageSize) : items
     const variant = seed + (pages > 1 ? 0 : index)
+    const sign = shown.length > 1 || shown[0]?.price ? '' : signOf(brief)
     return {
       width,
       height,
       ...themeOf(headline, [...brief.later, `${names} ${brief.words}`, brief.wishes], variant),
       brand: cut(brief.brand, 40),
       headline: cut(headline, 80),
-      line: cut(termsOf(brief), 160),
+      line: cut(termsOf(brief, sign), 160),
       items:
         shown.length > 1
           ? shown.slice(0, MOST_ROWS).map(({ name, price }) => ({ name, price }))
-          : [{ name: shown[0]?.name ?? '', price: shown[0]?.price || signOf(brief) }],
+          : [{ name: shown[0]?.name ?? '', price: shown[0]?.price || sign }],
     }
   })
 }
