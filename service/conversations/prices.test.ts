@@ -1,129 +1,168 @@
 import { expect, it } from 'vitest'
-import { answerProblem, takeAnswer } from '@/chat/dialogue/answers'
+import { takeAnswer } from '@/chat/dialogue/answers'
 import { dialogueOptions } from '@/chat/dialogue/dialogueOptions'
 import { applySemanticPatch } from '@/chat/semantic/semanticPatch'
+import { plainCopy } from '@/core/records'
 import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
-import { priceReader } from '@/creation/engine/dialogue/priceLines'
 import { shownPrices } from '@/creation/engine/dialogue/priceTexts'
-import { changeDishes, sayPrices, writePrices } from '@/creation/engine/dialogue/saidPrices'
-import { createCreationDraft } from '@/creation/engine/draft/creationDraft'
-import { createCreationItem, type CreationItem } from '@/creation/engine/draft/creationItem'
+import { sayPrices, writePrices } from '@/creation/engine/dialogue/saidPrices'
+import { isStepAnswered } from '@/creation/engine/dialogue/steps'
+import { linesOf } from '@/creation/engine/dialogue/textLines'
+import { createCreationDraft, type CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { createCreationItem } from '@/creation/engine/draft/creationItem'
 import { chance } from '../creation/chance'
 
-const amounts = { 牛腩麵: 48, 凍奶茶: 20, 奶茶: 18, 菠蘿油: 15, '2人套餐': 188 }
-const dishes = Object.entries(amounts).map(([name, storeAmount], place): CreationItem => {
-  const item = createCreationItem()
-  return { ...item, key: `dish-${place}`, name, price: { ...item.price, storeAmount } }
-})
-const fresh = ({ price, ...item }: CreationItem) => ({ ...item, price: { ...price } })
-const words = [
-  '特價42',
-  '全部$30',
-  '加蛋$5',
-  '買一送一',
-  '全部八折',
-  '第2件7折',
-  '牛腩麵 40',
-  '牛腩麵特價$38',
-  '奶茶$12',
-  '奶茶 15 牛腩麵 44',
-  '落單請致電\n91234567',
-  '42',
+/** Dishes, what one of them or all cost today, and offers that may change. */
+const shops = [
+  {
+    currency: 'HKD',
+    dishes: { 牛腩麵: 48, 凍奶茶: 20, 奶茶: 18 },
+    off: '唔要',
+    special: '特價$12',
+    all: ['全部$10', '全部$15'],
+    offers: [
+      ['全單9折', '全單八折'],
+      ['送紙巾', '送例湯'],
+      ['轉大份加$5', '轉大份加$8'],
+      ['滿$100送飲品', '滿$150送飲品'],
+    ],
+  },
+  {
+    currency: 'USD',
+    dishes: { Latte: 6, 'Iced tea': 5, Tea: 4 },
+    off: 'No more',
+    special: ' special $2.50',
+    all: ['Everything $2', 'Everything $3'],
+    offers: [
+      ['10% off everything', '20% off everything'],
+      ['Free cookie', 'Free tote bag'],
+      ['Large size +$1', 'Large size +$2'],
+      ['Free drink over $20', 'Free drink over $30'],
+    ],
+  },
+  {
+    currency: 'AED',
+    dishes: { شاورما: 25, قهوة: 12, شاي: 6 },
+    off: 'لا نريد',
+    special: ' بسعر خاص 4 درهم',
+    all: ['كل الأصناف 5 درهم', 'كل الأصناف 10 درهم'],
+    offers: [
+      ['خصم 10% على كل شيء', 'خصم 20% على كل شيء'],
+      ['هدية: كعكة', 'هدية: حقيبة'],
+      ['الحجم الكبير +3 درهم', 'الحجم الكبير +5 درهم'],
+      ['مشروب مجاني فوق 100 درهم', 'مشروب مجاني فوق 150 درهم'],
+    ],
+  },
 ]
-const copy = ['牛腩麵 四十八元', '凍奶茶 $20.00', '菠蘿油 ١٥', '2人套餐 一百八十八元', '91234567', '12.25']
 
-/** The lines of the copy that read otherwise now, though there are no `news` of their dish. */
-function rewritten(before: string, after: string, news: string): string[] {
-  const now = after.split('\n')
-  const isTold = (line: string) =>
-    Object.keys(amounts).some((name) => line.startsWith(name) && news.includes(name))
-  return before.split('\n').filter((line, place) => line !== now[place] && !isTold(line))
+const itemOf = ([name, storeAmount]: [string, number]) => {
+  const item = createCreationItem()
+  return { ...item, key: name, name, price: { ...item.price, storeAmount } }
 }
 
-/** Says, chooses and changes prices by chance, and gives what stood in the ad without having been seen together. */
-function walk(seed: number): string[] {
+/** The same for "HK$42" and "$42". */
+const plain = (line: string) => line.replace(/HK|US|AED|درهم|[$·\s]/g, '')
+const saysOnly = (draft: CreationDraft, wanted: readonly string[]) =>
+  linesOf(shownPrices(draft, draft.dialogue?.priceText)).map(plain).sort().join() ===
+  wanted.map(plain).sort().join()
+
+/** Each answer to the open question, taken. */
+const answered = (draft: CreationDraft) =>
+  dialogueOptions(draft, 'price', draft).map(({ value }) => {
+    const next = plainCopy(draft)
+    if (next.dialogue) takeAnswer(next, next.dialogue, 'price', value)
+    return next
+  })
+
+/** A merchant says one thing after the other and calls some of it off, until the ad says anything else. */
+function talk(seed: number) {
   const { random, pick } = chance(seed)
-  const first = pick([0, 1, 2, 3, 4])
-  const items = dishes.slice(first, first + pick([1, 2])).map(fresh)
-  let draft = { ...createCreationDraft(1), items, facts: copy.join('\n') }
-  draft.dialogue = createDialogueState(draft)
-  const steps: string[] = []
-  const seen: string[][] = []
-  const lost: string[] = []
-  const ad = () => shownPrices(draft, draft.dialogue?.priceText).split('\n')
-  for (let count = 0; count < 6; count++) {
-    const dialogue = draft.dialogue ?? createDialogueState(draft)
-    const [facts, shown] = [draft.facts, ad()]
-    const step = random()
-    let said = ''
-    if (dialogue.newPrices && step < 0.4) {
-      const { value } = pick(dialogueOptions(draft, 'price', draft))
-      takeAnswer(draft, dialogue, 'price', value)
-      seen.push(value.split('\n'))
-    } else if (step < 0.5) {
-      changeDishes(draft, dialogue, () =>
-        Object.assign(pick(draft.items).price, { mode: 'custom', amount: 33 }),
-      )
-    } else if (step < 0.6) {
-      const added = dishes.find(({ key }) => !draft.items.some((item) => item.key === key))
-      if (added) draft.items = [...draft.items, fresh(added)]
-    } else if (step < 0.7 && draft.items.length > 1) {
-      changeDishes(draft, dialogue, () => (draft.items = draft.items.slice(1)))
-    } else if (step < 0.75) {
-      const text = [...ad(), '任選$50'].join('\n').trim()
-      writePrices(draft, dialogue, text)
-      // Words about a dish that was picked since have become its price.
-      seen.push(ad())
-    } else {
-      said = pick(words)
-      // The service hands back what was said before, or only what is new, or leaves something out.
-      const standing = dialogue.priceText.split('\n')
-      const text = pick([[...standing, said], [...standing, said], [said], standing.slice(1)])
-      const patch = { priceText: text.join('\n').trim() }
-      const understood =
-        random() < 0.5 && applySemanticPatch(draft, patch, text.includes(said) ? said : '唔好寫', 'price')
-      if (typeof understood === 'object') draft = { ...draft, ...understood.draft }
-      else if (!answerProblem(draft, 'price', said, draft)) takeAnswer(draft, dialogue, 'price', said)
-      steps.push(said)
-    }
-    const news = [said, ...ad().filter((line) => !shown.includes(line))].join('\n')
-    lost.push(...rewritten(facts, draft.facts, news).map((line) => `${seed}: ${steps} > ${line}`))
+  const { currency, dishes, off, special, all, offers } = pick(shops)
+  const items = Object.entries(dishes).map(itemOf)
+  let draft: CreationDraft = {
+    ...createCreationDraft(1),
+    currency,
+    items,
+    facts: Object.keys(dishes).join('\n'),
   }
-  if (lost.length > 0 || draft.dialogue?.newPrices) return lost
-  const { pricedIn } = priceReader(draft)
-  const isUnseen = (one: string, other: string) =>
-    one < other &&
-    [...pricedIn(one)].some((key) => pricedIn(other).has(key)) &&
-    !seen.some((text) => text.includes(one) && text.includes(other))
-  return ad().flatMap((one) =>
-    ad()
-      .filter((other) => isUnseen(one, other))
-      .map((other) => `${seed}: ${steps} > ${one} + ${other}`),
-  )
+  takeAnswer(draft, (draft.dialogue = createDialogueState(draft)), 'price', 'store')
+
+  const prices = new Map(Object.entries(dishes).map(([dish, price]) => [dish, `${dish} ${price}`]))
+  /** Special prices by their dish, and offers by what else they may be. */
+  const standing = new Map<string | string[], string>()
+  const said: string[] = []
+  let questions = 0
+  while (said.length < 8) {
+    const dish = pick([...prices.keys()])
+    const topic = pick([
+      dish,
+      dish,
+      ...offers,
+      [...prices.keys()].some((one) => standing.has(one)) ? dish : all,
+    ])
+    const old = standing.get(topic)
+    let now = ''
+    if (old && random() < 0.4) standing.delete(topic)
+    else if (typeof topic !== 'string')
+      standing.set(topic, (now = pick(topic.filter((text) => text !== old))))
+    else if (standing.has(all)) continue
+    else if (random() < 0.2) standing.set(dish, (now = dish + special))
+    else {
+      standing.delete(dish)
+      if (random() < 0.2 && prices.size > 1) prices.delete(dish)
+      else prices.set(dish, (now = `${dish} ${10 + said.length}`))
+    }
+    said.push(now || `${off} ${old ?? dish}`)
+
+    // The service gives all words back, in its own writing.
+    const words = linesOf(draft.dialogue?.priceText).filter((line) => !old || plain(line) !== plain(old))
+    const priceText = [...words, now].filter(Boolean).join(pick(['\n', '\n', '；']))
+    const patch = {
+      priceText: pick([priceText, priceText.replace(/(HK)?\$/g, 'HK$')]),
+      content: [...prices.keys()].join('\n'),
+    }
+    const proposal = applySemanticPatch(draft, patch, said.at(-1) ?? '', 'welcome')
+    if (typeof proposal === 'object') draft = proposal.draft
+
+    const shown = [...prices].filter(([one]) => !standing.has(all) && !standing.has(one))
+    const wanted = [...shown.map(([, price]) => price), ...standing.values()]
+    if (!isStepAnswered(draft, 'price')) {
+      questions++
+      draft = answered(draft).find((next) => saysOnly(next, wanted)) ?? draft
+    }
+    if (!saysOnly(draft, wanted))
+      return { said, questions, ad: shownPrices(draft, draft.dialogue?.priceText) }
+  }
+  return { said, questions, ad: null }
 }
 
-it('puts no two prices of one dish into an ad that were not seen side by side, and rewrites no other line', () => {
-  const found = Array.from({ length: Number(process.env.WALKS ?? 400) }, (_, seed) => walk(seed)).flat()
-  expect(found).toEqual([])
+it('says in the ad what was said last, and asks once in seven times at most', () => {
+  const talks = Array.from({ length: Number(process.env.TALKS ?? 300) }, (_, seed) => talk(seed))
+  expect(talks.filter(({ ad }) => ad !== null)).toEqual([])
+  const questions = talks.reduce((sum, one) => sum + one.questions, 0)
+  expect(questions / talks.length / 8).toBeLessThan(1 / 7)
 })
+
+const beefNoodles = () => ({ ...createCreationDraft(1), items: [itemOf(['牛腩麵', 48])] })
 
 it.each([
   ['買1送1', false],
   ['第2件半價', false],
   ['特價42', true],
+  ['全部42至1月5日', true],
+  ['首50位送湯，下午3點至5點', false],
+  ['Buy one get one free, 1-5 Jan, 5-7pm', false],
 ])('asks about "%s" beside a price: %s', (said, isAsked) => {
-  const draft = { ...createCreationDraft(1), items: dishes.slice(0, 1).map(fresh) }
+  const draft = beefNoodles()
   const dialogue = createDialogueState(draft)
   sayPrices(draft, dialogue, said)
-  expect(dialogue.newPrices !== undefined).toBe(isAsked)
+  expect(dialogue.newWords !== undefined).toBe(isAsked)
 })
 
 it('prints a number to call below a dish and its price as it is', () => {
-  const draft = { ...createCreationDraft(1), items: dishes.slice(0, 1).map(fresh) }
+  const draft = beefNoodles()
   const dialogue = createDialogueState(draft)
   writePrices(draft, dialogue, '牛腩麵 42\n落單請致電\n91234567')
   sayPrices(draft, dialogue, '落單請致電\n23456789')
   expect(shownPrices(draft, dialogue.priceText)).toContain('牛腩麵 · HK$42\n落單請致電\n91234567')
-  sayPrices(draft, dialogue, '落單請致電\n40')
-  expect(shownPrices(draft)).toBe('牛腩麵 · HK$40')
 })

@@ -115,7 +115,7 @@ it('lets go of a proposal as soon as the merchant types on', async () => {
   expect([help.semantic.phase.value, help.semantic.candidate.value]).toEqual(['idle', null])
 })
 
-it('lets new words take the place of what the ad said, and asks where a price would stand beside another', async () => {
+it('lets new words take the place of what the ad said', async () => {
   const first = 'Beef noodles, HK$48, until Sunday, in red'
   await say(first)
   help.semantic.accept()
@@ -134,11 +134,6 @@ it('lets new words take the place of what the ad said, and asks where a price wo
   expect(changes()).toEqual({ priceText: 'HK$35' })
   help.semantic.accept()
   expect(draft()).toMatchObject({ parentAdId: madeId, requirements: first })
-  expect([talk.question.value, talk.options.value.map(({ value }) => value)]).toEqual([
-    'price',
-    ['HK$35', 'HK$35\nHK$48'],
-  ])
-  await say('HK$35')
   expect([talk.question.value, draft().dialogue?.priceText]).toEqual(['', 'HK$35'])
 
   await say('Change the text to Simmered for hours')

@@ -12,7 +12,10 @@ type Patch = Partial<Record<string, string>>
 
 const scenes: readonly (readonly [string, RegExp])[] = [
   ['menu', /\bmenu|price list|餐牌|菜[單单]|[價价]目表|قائمة/i],
-  ['notice', /\bnotice|opening hours|closed|營業時間|营业时间|休息|通知|إشعار|ساعات العمل|مغلق/i],
+  [
+    'notice',
+    /\bnotice|announcement|opening hours|closed|營業時間|营业时间|休息|通知|公布消息|发布消息|إشعار|إعلان خبر|ساعات العمل|مغلق/i,
+  ],
   [
     'holiday',
     /christmas|new year|mid-autumn|easter|ramadan|\beid\b|聖誕|圣诞|新年|春節|春节|中秋|رمضان|عيد/i,
@@ -110,7 +113,10 @@ function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
       continue
     }
     const replacement = replacementIn(piece)
-    if (replacement) add(...replacement)
+    // "Change the price to HK$35", of nothing in particular.
+    if (replacement?.[0] === 'priceText' && amount.exec(replacement[1])?.[0] === replacement[1])
+      standing = corrected(standing, replacement[1])
+    else if (replacement) add(...replacement)
     else if (hidesPrices.test(piece)) patch.priceMode = 'hidden'
     else if (hidesDates.test(piece)) patch.timing = ''
     else if (prices.test(plainDigits(piece))) {
@@ -125,7 +131,8 @@ function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
   if (patch.priceText || standing !== offers)
     patch.priceText = [...new Set([...standing, ...(patch.priceText ?? '').split('\n')])].join('\n').trim()
   const scene = scenes.find(([, words]) => words.test(message))?.[0] ?? (patch.priceText && 'promotion')
-  if (scene && !isWhole && (step === 'welcome' || step === 'scene')) patch.scene = scene
+  const mayBeAsked = ['welcome', 'scene'].includes(step) || (step === 'price' && !patch.priceText)
+  if (scene && !isWhole && mayBeAsked) patch.scene = scene
   if ((patch.scene ?? currentBrief.scene) === 'holiday' && (step === 'holidayMode' || patch.scene))
     patch.holidayMode = patch.priceText ? 'promotion' : greets.test(message) ? 'blessing' : ''
   if (patch.theme) patch.theme = [...patch.theme].slice(0, 60).join('')

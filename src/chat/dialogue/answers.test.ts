@@ -54,10 +54,11 @@ function say(menuOf: string, ...steps: string[]) {
 const twoDishes = '牛腩麵 48, 奶茶 18'
 it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
   ['牛腩麵 48', ['特價42'], '牛腩麵 HK$48, 特價42', '特價42'],
-  ['牛腩麵 48', ['特價42', '[new]', '牛腩麵 = 40'], '牛腩麵 HK$40, 特價42', '牛腩麵 HK$40'],
-  ['牛腩麵 48', ['加蛋$5', '[both]', '牛腩麵 = 50'], '牛腩麵 HK$50, 加蛋$5', '牛腩麵 HK$50'],
+  ['牛腩麵 48', ['特價42', '[new]', '牛腩麵 = 40'], '牛腩麵 HK$40'],
+  ['牛腩麵 48', ['加蛋$5', '[both]', '牛腩麵 = 50'], '牛腩麵 HK$50, 加蛋$5'],
   ['牛腩麵 48', ['牛腩麵 38'], '牛腩麵 HK$38'],
   ['牛腩麵 48', ['今日$38', '[new]', '買一送一'], '牛腩麵 HK$48, 買一送一'],
+  ['牛腩麵 48', ['特價42', '[new]', '特價40'], '特價40'],
   [twoDishes, ['全部$30'], '牛腩麵 HK$48, 奶茶 HK$18, 全部$30', '全部$30'],
   [
     twoDishes,
@@ -65,7 +66,7 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
     '牛腩麵 HK$48, 奶茶 HK$18, 全部$28, 送飲品',
     '全部$28, 送飲品',
   ],
-  [twoDishes, ['全部$30', '[new]', '牛腩麵 $40'], '牛腩麵 HK$40, 全部$30', '牛腩麵 HK$40'],
+  [twoDishes, ['全部$30', '[new]', '牛腩麵 $40'], '牛腩麵 HK$40, 全部$30'],
   [twoDishes, ['牛腩麵特價$42'], '牛腩麵 HK$48, 奶茶 HK$18, 牛腩麵特價$42', '奶茶 HK$18, 牛腩麵特價$42'],
   [
     twoDishes,
@@ -73,7 +74,7 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
     '奶茶 HK$18, 牛腩麵特價$42, 奶茶特價$15',
     '牛腩麵特價$42, 奶茶特價$15',
   ],
-  [twoDishes, ['全部$30', '[new]', '加$5跟飲品'], '牛腩麵 HK$48, 奶茶 HK$18, 加$5跟飲品', '加$5跟飲品'],
+  [twoDishes, ['全部$30', '[new]', '加$5跟飲品'], '牛腩麵 HK$48, 奶茶 HK$18, 加$5跟飲品'],
   [twoDishes, ['全部$30', '[new]', 'hidden', '送飲品'], '送飲品'],
   [twoDishes, ['全部$30，送湯', '[new]', '全部$30'], '全部$30'],
   [twoDishes, ['全部特價$30，送湯', '[new]', '全部特價，送湯'], '牛腩麵 HK$48, 奶茶 HK$18, 全部特價，送湯'],
@@ -82,7 +83,11 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
     twoDishes,
     ['全部特價$30至1月5日', '[new]', '全部特價至1月5日'],
     '牛腩麵 HK$48, 奶茶 HK$18, 全部特價至1月5日',
-    '全部特價至1月5日',
+  ],
+  [
+    twoDishes,
+    ['牛腩麵特價$42至1月5日', '[new]', '牛腩麵特價至1月5日'],
+    '牛腩麵 HK$48, 奶茶 HK$18, 牛腩麵特價至1月5日',
   ],
   [
     twoDishes,
@@ -90,11 +95,12 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
     '牛腩麵 HK$48, 牛腩麵八折，奶茶特價$15',
     '牛腩麵八折，奶茶特價$15',
   ],
+  [twoDishes, ['全部$30\n滿$100送湯', '[new]', '滿$100送湯'], '牛腩麵 HK$48, 奶茶 HK$18, 滿$100送湯'],
   [
     twoDishes,
-    ['全部$30\n滿$100送湯', '[new]', '滿$100送湯'],
-    '牛腩麵 HK$48, 奶茶 HK$18, 滿$100送湯',
-    '滿$100送湯',
+    ['滿$100送湯', '[both]', '滿$100送湯\n牛腩麵特價$42'],
+    '牛腩麵 HK$48, 奶茶 HK$18, 滿$100送湯, 牛腩麵特價$42',
+    '奶茶 HK$18, 滿$100送湯, 牛腩麵特價$42',
   ],
   [twoDishes, ['牛腩麵$42 奶茶$15'], '牛腩麵 HK$42, 奶茶 HK$15'],
   ['湯, 奶茶 18', ['湯 20'], '湯 HK$20, 奶茶 HK$18'],
@@ -120,7 +126,6 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
     '湯',
     ['小\n拿鐵 30\n大\n拿鐵 36', '小\n拿鐵 30\n大\n拿鐵 38'],
     '小, 拿鐵 30, 大, 拿鐵 38',
-    true,
   ],
   ['the longest name', '奶茶 18, 凍奶茶 20', ['凍奶茶 22'], '奶茶 HK$18, 凍奶茶 HK$22'],
   ['a whole name only', 'Tea 18', ['Steak 90'], 'Tea HK$18, Steak 90', true],
@@ -147,7 +152,7 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
     'what was said of a dish before it was picked',
     '牛腩麵 48',
     ['湯 $15', '[new]', '+湯 18', '湯 16'],
-    '湯 HK$16',
+    '牛腩麵 HK$48, 湯 HK$16',
   ],
   [
     'words for all dishes, also for one that is picked later',
@@ -160,19 +165,18 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
     '牛腩麵 48',
     ['全部$30', '[new]', '+湯 18', '湯 18'],
     '湯 HK$18, 全部$30',
-    true,
-  ],
-  [
-    'no question whose reason is gone',
-    '牛腩麵 48',
-    ['全部$30', '[new]', '牛腩麵 = 40', '-牛腩麵'],
-    '全部$30',
   ],
   [
     'two special prices at once',
     twoDishes,
     ['牛腩麵特價42\n奶茶特價15', '[new]'],
     '牛腩麵特價42, 奶茶特價15',
+  ],
+  [
+    'an offer that stood beside a price',
+    '牛腩麵 48',
+    ['今日$38，送湯', '[new]', '牛腩麵 = 40'],
+    '牛腩麵 HK$40, 送湯',
   ],
   ['its own price back', '牛腩麵 48', ['特價42', '[new]', '買一送一', 'items'], '牛腩麵 HK$48, 買一送一'],
 ])('takes %s', (_, dishes, steps, ad, asks = false) => {
@@ -192,8 +196,14 @@ it('takes what the price form says as the whole truth', () => {
 it('keeps a price that gave way to words of the price form, and none that was taken out there', () => {
   const { draft, dialogue } = say(twoDishes)
   writePrices(draft, dialogue, '牛腩麵特價$42\n滿$200送湯')
+  writePrices(draft, dialogue, said(draft).replaceAll(', ', '\n'))
   takeAnswer(draft, dialogue, 'price', '買一送一')
   expect(said(draft)).toBe('牛腩麵 HK$48, 買一送一')
+  writePrices(draft, dialogue, '全部$30')
+  writePrices(draft, dialogue, '買一送一')
+  takeAnswer(draft, dialogue, 'price', '全部$20')
+  takeAnswer(draft, dialogue, 'price', '送湯')
+  expect(said(draft)).toBe('送湯')
 })
 
 it('leaves the prices of a typed menu as they stand', () => {
@@ -211,6 +221,7 @@ it('lets words go with the dish that they were about', () => {
 
 it.each([
   ['牛腩麵 48\nSince 1988', '牛腩麵 40', '牛腩麵 40\nSince 1988', []],
+  ['牛腩麵 四十八元\n奶茶 ١٨\n91234567', '牛腩麵 40', '牛腩麵 40元\n奶茶 ١٨\n91234567', []],
   ['牛腩麵 HK$48，慢火熬製', '牛腩麵 40', '牛腩麵 HK$48，慢火熬製', ['HK$45', 'HK$48']],
   ['雲吞 $30\n餃子 $32', '餃子 $35', '雲吞 $30\n餃子 $35', ['HK$45', '$30', '$35']],
   ['牛腩麵 20，慢火熬製', '牛腩麵 40', '牛腩麵 20，慢火熬製', ['HK$45', '20']],

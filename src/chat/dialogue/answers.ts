@@ -5,12 +5,7 @@ import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { priceChoices, pricesInCopy } from '@/creation/engine/dialogue/priceTexts'
-import {
-  decidePrices,
-  dropOlderPrices,
-  keepPrices,
-  replacePrices,
-} from '@/creation/engine/dialogue/saidPrices'
+import { decidePrices, keepOnlyWords, keepAll, replacePrices } from '@/creation/engine/dialogue/saidPrices'
 import { STEP_ANSWER_LIMITS } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { isCreationScene, type CreationScene } from '@/creation/engine/draft/draftOptions'
@@ -108,9 +103,9 @@ export function changeContent(draft: CreationDraft, dialogue: DialogueState, con
 }
 
 function answerPrice(draft: CreationDraft, dialogue: DialogueState, value: string): void {
-  const choices = dialogue.newPrices && priceChoices(draft, dialogue)
-  if (value === choices?.newer) return dropOlderPrices(draft, dialogue)
-  if (value === choices?.both) return keepPrices(draft, dialogue)
+  const choices = dialogue.newWords && priceChoices(draft, dialogue)
+  if (value === choices?.newer) return keepOnlyWords(draft, dialogue)
+  if (value === choices?.both) return keepAll(draft, dialogue)
   if (value === 'hidden' || value === 'store' || value === 'items')
     return decidePrices(draft, dialogue, value)
   replacePrices(draft, dialogue, value === 'content' ? pricesInCopy(draft) : value)

@@ -70,9 +70,9 @@ function contents({ theme, facts, dialogue }: CreationDraft, { items }: Material
 }
 
 /** Something new stands beside something older, and the ad says either one of them or both. */
-function newPrices(draft: CreationDraft, { items }: Materials): DialogueOption[] | null {
+function newOrBoth(draft: CreationDraft, { items }: Materials): DialogueOption[] | null {
   const { dialogue } = draft
-  if (!dialogue?.newPrices) return null
+  if (!dialogue?.newWords) return null
   const { newer, both } = priceChoices({ ...draft, items }, dialogue)
   return [
     { ...keyed(newer, 'creatorFlow.onlyNewPrice'), preview: newer, aliases: [newer] },
@@ -82,7 +82,7 @@ function newPrices(draft: CreationDraft, { items }: Materials): DialogueOption[]
 
 function prices(draft: CreationDraft, materials: Materials): DialogueOption[] {
   const { facts, dialogue } = draft
-  const { priceText = '', priceDecision = '' } = dialogue ?? {}
+  const { priceText = '', priceDecision = '', gaveWay } = dialogue ?? {}
   const { items } = materials
   const options: DialogueOption[] = []
   function choice(value: 'store' | 'items' | 'content', key: string): DialogueOption {
@@ -91,7 +91,7 @@ function prices(draft: CreationDraft, materials: Materials): DialogueOption[] {
   }
   function dishPrices(preset: 'store' | 'items'): PriceDraft {
     const after = { ...draft, items: items.map((item) => ({ ...item, price: { ...item.price } })) }
-    const said = { priceText, priceDecision }
+    const said = { priceText, priceDecision, gaveWay }
     decidePrices(after, said, preset)
     return { mode: 'custom', text: shownPrices(after, said.priceText), preset }
   }
@@ -157,7 +157,7 @@ function choicesFor(draft: CreationDraft, step: DialogueStep, materials: Materia
     case 'content':
       return contents(draft, materials)
     case 'price':
-      return newPrices(draft, materials) ?? prices(draft, materials)
+      return newOrBoth(draft, materials) ?? prices(draft, materials)
     case 'timing':
       return [keyed('omit', 'creatorFlow.omitTiming')]
     case 'style':

@@ -103,7 +103,7 @@ export function useAnswers(
     const text =
       mode === 'custom'
         ? shownPrices({ ...draft.value, items: dishes }, priceText)
-        : offersIn(draft.value, priceText)
+        : offersIn(draft.value, priceText, true)
     if (priceDraft.value?.mode !== mode) fillPrice({ mode, text, preset: '' })
     issue.value = ''
   }

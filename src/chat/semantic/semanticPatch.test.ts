@@ -116,6 +116,12 @@ it.each<Case>([
     { priceMode: 'store', priceText: 'Bowl · HK$52\n30% off' },
   ],
   [
+    'leaves hidden prices hidden beside another offer',
+    draftWith({ items: [pricedBowl] }, { priceDecision: 'hidden', priceText: 'Free drink' }),
+    { priceText: 'Free soup' },
+    { priceText: 'Free soup' },
+  ],
+  [
     'shows hidden prices again',
     draftWith(
       { items: [{ ...pricedBowl, price: { ...pricedBowl.price, mode: 'hidden' } }] },
@@ -128,7 +134,7 @@ it.each<Case>([
     'leaves an open question about prices open where they come back as they are',
     draftWith(
       { items: [pricedBowl] },
-      { priceDecision: 'custom', priceText: 'All $50', newPrices: [['All $50']] },
+      { priceDecision: 'custom', priceText: 'All $50', newWords: ['All $50'] },
     ),
     { priceText: 'All $50', style: 'Red' },
     { style: 'Red' },

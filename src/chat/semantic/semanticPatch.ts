@@ -2,11 +2,12 @@ import { isRecord, plainCopy } from '@/core/records'
 import { createDialogueState, type DialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { applyPendingMaterials, materialCount } from '@/creation/engine/dialogue/pendingMaterials'
 import { checkPriceAnswer } from '@/creation/engine/dialogue/priceAnswer'
-import { hasPriceRule, mentionsPrice } from '@/creation/engine/dialogue/priceWords'
+import { gistOf, hasPriceRule, mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
+import { priceReader } from '@/creation/engine/dialogue/priceLines'
 import { offersIn, shownPrices } from '@/creation/engine/dialogue/priceTexts'
-import { otherLines } from '@/creation/engine/dialogue/textLines'
-import { decidePrices, replacePrices } from '@/creation/engine/dialogue/saidPrices'
+import { linesOf, otherLines } from '@/creation/engine/dialogue/textLines'
+import { changeDishes, decidePrices, replacePrices } from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
 import { changeContent, changeScene, requirementProblem, withRequirement } from '../dialogue/answers'
@@ -66,22 +67,37 @@ const leavesTimeOff = [
   /(?:بدون|دون|لا\s*(?:تعرض|تظهر|تكتب)|[أا]خف).{0,16}(?:تاريخ|وقت|موعد|مواعيد)/,
 ]
 
+/** Once nothing is left to show. */
+function askForPrices(draft: CreationDraft, dialogue: DialogueState): void {
+  if (!shownPrices(draft, dialogue.priceText) && !hasPriceRule(draft.facts)) dialogue.priceDecision = ''
+}
+
+/** The service may give lines back as one. What the merchant has typed so stays as it is. */
+const inLines = (text: string, known: string) =>
+  linesOf(text)
+    .flatMap((line) => (linesOf(known).includes(line) ? line : line.split(/\s*[；;؛]\s*/)))
+    .join('\n')
+
 function takePrices(
   draft: CreationDraft,
   dialogue: DialogueState,
-  { priceMode, priceText }: SemanticPatch,
+  { priceMode, priceText: given }: SemanticPatch,
 ): void {
+  const priceText = given && inLines(given, dialogue.priceText)
   const text = priceText ?? dialogue.priceText
   // The store's prices are chosen already: only the words beside them may be others.
   const isEcho = priceMode === 'store' && dialogue.priceDecision === priceMode
   if (isEcho && text === dialogue.priceText) return
-  const mode = isEcho ? 'custom' : (priceMode ?? (priceText === undefined ? undefined : 'custom'))
+  // Another offer without an amount leaves hidden prices hidden.
+  const isHidden = dialogue.priceDecision === 'hidden' && !checkPriceAnswer('hidden', text, draft)
+  const implied = priceText === undefined ? undefined : isHidden ? 'hidden' : 'custom'
+  const mode = isEcho ? 'custom' : (priceMode ?? implied)
   if (mode === '') {
     decidePrices(draft, dialogue, 'items')
     return void Object.assign(dialogue, { priceDecision: '', priceText: '' })
   }
   if (mode === 'hidden') {
-    const offer = priceText ?? offersIn(draft, dialogue.priceText)
+    const offer = priceText ?? offersIn(draft, dialogue.priceText, true)
     if (!checkPriceAnswer('hidden', offer, draft)) decidePrices(draft, dialogue, mode, offer)
     // What is in the way is told where prices are asked for.
     else if (dialogue.priceDecision !== mode) dialogue.priceDecision = ''
@@ -91,16 +107,29 @@ function takePrices(
     // What else the ad is to say, such as "30% off".
     dialogue.priceText = text
     decidePrices(draft, dialogue, mode)
-  } else if (priceMode === 'custom' && dialogue.priceDecision === 'hidden' && text === dialogue.priceText) {
+  } else if (
+    priceMode === 'custom' &&
+    dialogue.priceDecision === 'hidden' &&
+    gistOf(text) === gistOf(dialogue.priceText)
+  ) {
     // Nothing new is said, so the hidden prices are to be seen again.
     decidePrices(draft, dialogue, 'items')
+    askForPrices(draft, dialogue)
   } else if (mode === 'custom') {
     const isLess = text !== dialogue.priceText && !otherLines(text, dialogue.priceText)
     if (isLess || !checkPriceAnswer('custom', text, draft)) replacePrices(draft, dialogue, text)
-    // Nothing is left to show, so prices are asked for again.
-    if (isLess && !shownPrices(draft, dialogue.priceText) && !hasPriceRule(draft.facts))
-      dialogue.priceDecision = ''
+    if (isLess) askForPrices(draft, dialogue)
   }
+}
+
+const callsOff =
+  /唔(?:好|要|使|[賣卖]|做)|不(?:要|用|[賣卖]|做)|取消|[刪删]|去掉|拿掉|拎走|[換换]|\b(?:no|not|don['’]?t|without|drop|remove|cancel|delete|skip|forget|take|leave|instead|replace|swap)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ|بدل/i
+
+/** Picked dishes that the merchant calls off, and that the headline and the copy tell nothing of beside the others. */
+function calledOff(draft: CreationDraft, texts: string, said: string) {
+  const { dishesIn } = priceReader(draft)
+  const left = dishesIn(texts)
+  return left.length > 0 && callsOff.test(said) ? dishesIn(said).filter((dish) => !left.includes(dish)) : []
 }
 
 /**
@@ -122,6 +151,11 @@ function take(
     dialogue.sceneConfirmed = scene !== ''
   }
   if (content !== undefined) {
+    const gone = content === draft.facts ? [] : calledOff(draft, `${theme ?? draft.theme}\n${content}`, said)
+    if (gone.length > 0)
+      changeDishes(draft, dialogue, () => {
+        draft.items = draft.items.filter((dish) => !gone.includes(dish))
+      })
     const saysPrices = mentionsPrice(`${draft.facts}\n${content}`)
     if (isUnasked && !saysPrices) draft.facts = content
     else changeContent(draft, dialogue, content)

@@ -1,5 +1,6 @@
 import { SUPPORTED_CURRENCIES } from '@/core/format/money'
 import { isId } from '@/core/records'
+import { cutText } from '@/core/text/lengths'
 import {
   createDialogueState,
   type DialogueAdvice,
@@ -40,27 +41,22 @@ export function semanticBrief(draft: CreationDraft) {
   }
 }
 
-/** The first `units` UTF-16 code units, as the service counts; never half a character. */
-function cut(text: string, units: number): string {
-  return text.length <= units ? text : text.slice(0, units).replace(/[\uD800-\uDBFF]$/, '')
-}
-
 function contextFields({ currentQuestion, dialogueHistory, productIds, currency }: SemanticContext) {
   return {
     contract: 4,
     ...(currentQuestion && {
       currentQuestion: {
         ...currentQuestion,
-        question: cut(currentQuestion.question, 500),
+        question: cutText(currentQuestion.question, 500),
         choices: currentQuestion.choices
           .slice(0, 20)
-          .map(({ value, label }) => ({ value: cut(value, 200), label: cut(label, 200) })),
+          .map(({ value, label }) => ({ value: cutText(value, 200), label: cutText(label, 200) })),
       },
     }),
     dialogueHistory: dialogueHistory
       .filter(({ content }) => content.trim())
       .slice(-12)
-      .map(({ role, content }) => ({ role, content: cut(content, 1000) })),
+      .map(({ role, content }) => ({ role, content: cutText(content, 1000) })),
     productIds: [...new Set(productIds.filter(isId))].slice(0, 10),
     ...(SUPPORTED_CURRENCIES.some((one) => one === currency) && { currency }),
   }
@@ -80,7 +76,7 @@ export function buildSemanticRequest(
     message: message.trim(),
     currentBrief: { version: 1, ...brief, priceMode: brief.priceMode === 'content' ? '' : brief.priceMode },
     step,
-    history: said.slice(-12).map(({ text }) => ({ role: 'user', content: cut(text, 8000) })),
+    history: said.slice(-12).map(({ text }) => ({ role: 'user', content: cutText(text, 8000) })),
     ...(context && contextFields(context)),
   }
 }

@@ -1,5 +1,6 @@
 import { t } from '@/core/messages/catalog'
 import type { DialogueAdvice, DialogueStep } from '@/creation/engine/dialogue/dialogueState'
+import { priceReader } from '@/creation/engine/dialogue/priceLines'
 import { saysTerms } from '@/creation/engine/dialogue/priceWords'
 import { dropSentMaterials } from '@/creation/engine/dialogue/pendingMaterials'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
@@ -37,8 +38,9 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
     !isResult() && work.step.value === 'intent' && !question.value && !state.value.sceneConfirmed
   /** Nothing is asked: the words change a finished ad, or a whole brief. */
   const isAdjusting = () => isResult() || (work.step.value === 'review' && !question.value)
-  /** A wish changes no price and no date, so words about these are none unless the merchant wants it. */
-  const mayBeDirect = () => !isAdjusting() || !saysTerms(text.value)
+  /** A wish changes no price, date or picked dish, so words about these are none unless the merchant wants it. */
+  const mayBeDirect = () =>
+    !isAdjusting() || !(saysTerms(text.value) || priceReader(draft.value).dishesIn(text.value).length > 0)
   const step = (): SemanticStep =>
     isResult() || question.value === '' || question.value === 'reference' ? 'welcome' : question.value
 
@@ -159,7 +161,7 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
     generation.accepted.value = false
     hush()
     talk.advance()
-    const isNewQuestion = Boolean(state.value.newPrices)
+    const isNewQuestion = Boolean(state.value.newWords)
     if (question.value === asked && !isNewQuestion) talk.notice.value = t('creatorChat.stillOpen')
   }
 

@@ -48,12 +48,9 @@ export interface DialogueState {
   priceDecision: '' | 'hidden' | 'store' | 'content' | 'custom'
   /** Prices or an offer in the merchant's words; the offer alone while amounts are hidden. */
   priceText: string
-  /**
-   * What was said of prices beside something older about the same dish, until the merchant has chosen: a list for each time,
-   * with dishes by their keys and lines of words.
-   */
-  newPrices?: string[][]
-  /** Dishes, by their keys, whose prices are hidden only because the merchant's words say others. */
+  /** Lines of these words that say the price of a dish that shows its own, until the merchant has chosen. */
+  newWords?: string[]
+  /** Dishes, by their keys, that show no price only because these words say one. */
   gaveWay?: string[]
   omitTiming: boolean
   /** Lines of what was wished for once the brief stood, and of what was settled after that; the latest ones last. */

@@ -63,10 +63,10 @@ export function priceReader({
 
   const dishesIn = (line: string) => read(line).names.flatMap((name) => named.get(name) ?? [])
 
-  /** The keys of the dishes that words are about: where they name none, all, and whatever else is said of all. */
-  function about(line: string): string[] {
+  /** Words that name no dish are about all. */
+  const dishesMeant = (line: string) => {
     const dishes = dishesIn(line)
-    return dishes.length > 0 ? dishes.map(({ key }) => key) : ['', ...items.map(({ key }) => key)]
+    return dishes.length > 0 ? dishes : items
   }
   /** Digits in a name say nothing. */
   const saysAmount = (line: string) => hasAmount(read(line).words.join(' '))
@@ -75,7 +75,13 @@ export function priceReader({
     dishesIn,
     hasAmount: saysAmount,
     /** The keys of the dishes for which lines say a price. */
-    pricedIn: (...lines: readonly string[]) => new Set(lines.filter(saysAmount).flatMap(about)),
+    pricedIn: (...lines: readonly string[]) =>
+      new Set(
+        lines
+          .filter(saysAmount)
+          .flatMap(dishesMeant)
+          .map(({ key }) => key),
+      ),
     /** The numbers right behind a dish's name that are no time and no date. */
     numbersBeside: (line: string) =>
       read(line)

@@ -23,53 +23,25 @@ const dishLines = ({ items, currency, language }: Shown) =>
 /** All that the ad says of prices, the merchant's own words last. */
 export const shownPrices = (shown: Shown, words = '') => [...dishLines(shown), ...linesOf(words)].join('\n')
 
-/** What stands beside something newer about the same dish: dishes by their keys, and lines of words. */
-export function olderPrices(
-  draft: Shown,
-  { priceText, newPrices = [] }: Pick<DialogueState, 'priceText' | 'newPrices'>,
-) {
+/** Dishes that show a price of their own although `words` say what they cost. */
+export function pricedTwice(draft: Omit<Shown, 'language'>, words: readonly string[]): CreationItem[] {
   const { pricedIn } = priceReader(draft)
-  const age = (one: string) => newPrices.map((said) => said.includes(one)).lastIndexOf(true)
-  const dishes = draft.items.filter((item) => itemPriceAmount(item) !== null).map(({ key }) => key)
-  const words = linesOf(priceText)
-  const newestFirst = [
-    ...dishes.map((key) => ({ one: key, dishes: [key], age: age(key) })),
-    ...words.map((line) => ({ one: line, dishes: [...pricedIn(line)], age: age(line) })),
-  ].sort((a, b) => b.age - a.age)
-  // What goes itself makes nothing else go.
-  const standing: typeof newestFirst = []
-  for (const next of newestFirst) {
-    const isRenewed = standing.some(
-      (newer) => newer.age > next.age && newer.dishes.some((key) => next.dishes.includes(key)),
-    )
-    if (!isRenewed) standing.push(next)
-  }
-  const isOlder = (one: string) => !standing.some((other) => other.one === one)
-  return { dishes: dishes.filter(isOlder), words: words.filter(isOlder) }
+  const priced = pricedIn(...words)
+  return draft.items.filter((item) => itemPriceAmount(item) !== null && priced.has(item.key))
 }
 
-/** What the ad may say: all of it, or nothing older beside something newer. What is new comes first, then what differs. */
-export function priceChoices(draft: Shown, dialogue: DialogueState): { newer: string; both: string } {
-  const { dishes, words } = olderPrices(draft, dialogue)
-  const older = [...dishes, ...words]
-  const fresh = (dialogue.newPrices ?? []).flat().filter((one) => !older.includes(one))
-  const lines = (belongs: (one: string) => boolean) => [
-    ...linesOf(dialogue.priceText).filter(belongs),
-    ...dishLines({ ...draft, items: draft.items.filter(({ key }) => belongs(key)) }),
-  ]
-  const news = lines((one) => fresh.includes(one))
-  const others = lines((one) => !fresh.includes(one) && !older.includes(one))
-  return {
-    newer: [...news, ...others].join('\n'),
-    both: [...news, ...lines((one) => older.includes(one)), ...others].join('\n'),
-  }
+/** Where the newest words say what dishes cost: the ad without these dishes' own prices, and with them. */
+export function priceChoices(draft: Shown, { priceText, newWords = [] }: DialogueState) {
+  const twice = pricedTwice(draft, newWords)
+  const items = draft.items.filter((item) => !twice.includes(item))
+  return { newer: shownPrices({ ...draft, items }, priceText), both: shownPrices(draft, priceText) }
 }
 
-/** What is said without an amount: "buy one, get one free". */
-export function offersIn(draft: CreationDraft, words: string): string {
+/** What is said beside prices, such as "buy one, get one free"; where these are hidden, without any amount. */
+export function offersIn(draft: CreationDraft, words: string, isHidden = false): string {
   const { hasAmount } = priceReader(draft)
   return linesOf(words)
-    .filter((line) => !hasAmount(line))
+    .filter((line) => !hasAmount(line) && !(isHidden && mentionsPrice(line)))
     .join('\n')
 }
 

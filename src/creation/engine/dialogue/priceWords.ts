@@ -95,11 +95,11 @@ export function hasPriceRule(text: string): boolean {
 }
 
 const spelledOut = new RegExp(`[${NUMERALS}]{2}|percent`, 'i')
-const days =
-  /\b(?:until|till)\b|(?:mon|tues|wednes|thurs|fri|satur|sun)day|星期|[週周][一二三四五六日末]|[禮礼]拜|حتى|الأحد|الاثنين|الثلاثاء|الأربعاء|الخميس|الجمعة|السبت/i
+const terms =
+  /\b(?:prices?|dates?|until|till)\b|[價价][錢钱格]|日期|سعر|[أا]سعار|تاريخ|(?:mon|tues|wednes|thurs|fri|satur|sun)day|星期|[週周][一二三四五六日末]|[禮礼]拜|حتى|الأحد|الاثنين|الثلاثاء|الأربعاء|الخميس|الجمعة|السبت/i
 
 /** A price, an offer or a time, in numbers or in words. */
-export const saysTerms = (text: string) => hasPriceRule(text) || spelledOut.test(text) || days.test(text)
+export const saysTerms = (text: string) => hasPriceRule(text) || spelledOut.test(text) || terms.test(text)
 
 /** An offer that stands without a price: "20 % off", "buy one get one". */
 export function hasOfferRule(text: string): boolean {
@@ -125,20 +125,38 @@ export function discountsIn(text: string): Map<string, number> {
   )
 }
 
+const months =
+  'jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec|يناير|فبراير|مارس|[أا]بريل|مايو|يونيو|يوليو|[أا]غسطس|سبتمبر|[أا]كتوبر|نوفمبر|ديسمبر'
+/** "5", "5-7" */
+const SPAN = String.raw`\d+(?:st|nd|rd|th)?(?:\s*(?:[-–~]|to|إلى)\s*\d+(?:st|nd|rd|th)?)?`
+/** Whom to call, when, and for how many; or money, which is none of these: "$30日本拉麵". */
+const moneyOrNoPrice = new RegExp(
+  [
+    String.raw`([$¥]\s*\d+(?:[.,]\d+)*)`,
+    String.raw`\d{4}[ -]?\d{3,}|\d+\s*[:/]\s*\d+|\d+\s*[至到](?=\d+\s*[日號号时時點点])`,
+    String.raw`${SPAN}\s*(?:[年月日號号时時名位份碗杯件個个歲岁款次天]|人(?!民)|ml\b|cups|[點点](?!心)|[ap]\.?m\b|guests|customers|${months})`,
+    String.raw`(?:\b(?:first|(?:${months})[a-z]*\.?)|首|الساعة|أول)\s*${SPAN}`,
+  ].join('|'),
+  'gi',
+)
 const share =
-  /\d+(?:\.\d+)?\s*[折%٪％]|[%٪％]\s*\d+|[买買]\s*\d+\s*[送贈赠]\s*\d+|buy\s*\d+\s*get\s*\d+|第\s*\d+/gi
+  /\d+(?:\.\d+)?\s*[折%٪％]|[%٪％]\s*\d+|[买買]\s*\d+\s*[送贈赠]\s*\d+|buy\s*\d+,?\s*get\s*\d+|\b\d\s*for\s*\d\b|\b\d+th\b|第\s*\d+/gi
 
-/** What a text says of how much, and not only of how much less. */
-export const withoutShares = (text: string) => plainWords(text).replace(share, '')
-
-const noLetters = new RegExp(`${CURRENCY}|${UNIT}|\\P{L}+`, 'giu')
-
-/** What is said beside the figures: the same for "Set A HK$40" and "Set A $45". */
-export const withoutPrices = (text: string) => plainWords(text).toLowerCase().replace(noLetters, '')
-
-export const hasAmount = (text: string) => /\d/.test(withoutShares(text))
+/** What a text says of how much, and not only of how much less, until when or whom to call. */
+export const withoutShares = (text: string) =>
+  plainWords(text).replace(moneyOrNoPrice, '$1').replace(share, '')
 
 const NUMBER = String.raw`\d+(?:[.,]\d+)*`
+
+/** What more or less costs, what is given, or from which sum on: "加$5轉大份", "$5 off", "free drink over $100". */
+const extra = new RegExp(
+  `(?:[加+＋滿满減减送贈赠]|\\b(?:extra|over|above|save)|فوق|خصم)\\s*(?:${CURRENCY})?\\s*${NUMBER}|${NUMBER}\\s*(?:${CURRENCY}|${UNIT})?\\s*off\\b`,
+  'gi',
+)
+
+/** Whether it says what something costs. */
+export const hasAmount = (text: string) => /\d/.test(withoutShares(text).replace(extra, ''))
+
 const amountWithCurrency = new RegExp(
   `(?:${CURRENCY})\\s*${NUMBER}|${NUMBER}\\s*(?:${CURRENCY}|${UNIT})`,
   'g',
@@ -148,3 +166,9 @@ export const pricesIn = (text: string): string[] => plainWords(text).match(amoun
 
 export const numbersIn = (text: string) =>
   (plainWords(text).match(new RegExp(NUMBER, 'g')) ?? []).map((number) => Number(number.replaceAll(',', '')))
+
+const noLetters = new RegExp(`${CURRENCY}|${UNIT}|\\P{L}+`, 'giu')
+
+/** What a line says, however its money and its digits are written. */
+export const gistOf = (line: string) =>
+  [plainWords(line).toLowerCase().replace(noLetters, ''), ...numbersIn(line)].join(' ')

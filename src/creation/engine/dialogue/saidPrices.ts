@@ -4,9 +4,9 @@ import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
-import { offersIn, olderPrices, pricesInCopy } from './priceTexts'
-import { discountsIn, mentionsPrice, numbersIn, withoutPrices } from './priceWords'
-import { linesOf, otherLines } from './textLines'
+import { offersIn, pricedTwice } from './priceTexts'
+import { gistOf, hasOfferRule } from './priceWords'
+import { linesOf } from './textLines'
 
 /**
  * What an ad says of prices stands with its dishes or in the merchant's own words. A line that is nothing but dishes and
@@ -15,7 +15,7 @@ import { linesOf, otherLines } from './textLines'
  */
 
 type Items = readonly CreationItem[]
-type Said = Pick<DialogueState, 'priceDecision' | 'priceText' | 'newPrices' | 'gaveWay' | 'priceDraft'>
+type Said = Pick<DialogueState, 'priceDecision' | 'priceText' | 'newWords' | 'gaveWay' | 'priceDraft'>
 
 /** What a dish shows that nobody has decided about, or that shows its own price again. */
 function ownPrice({ amount, storeAmount }: ItemPrice): ItemPrice {
@@ -32,7 +32,7 @@ function hide({ price }: CreationItem): void {
   price.mode = 'hidden'
 }
 
-/** Words say its price now. */
+/** The merchant's words say its price now. */
 function giveWay(dialogue: Said, dish: CreationItem): void {
   hide(dish)
   dialogue.gaveWay = [...(dialogue.gaveWay ?? []), dish.key]
@@ -48,29 +48,31 @@ const amountsOf = (items: Items) =>
   )
 
 /** All stands as it is. What the copy says already isn't said twice. */
-export function keepPrices({ facts }: CreationDraft, dialogue: Said): void {
-  delete dialogue.newPrices
+export function keepAll({ facts }: CreationDraft, dialogue: Said): void {
+  delete dialogue.newWords
   const copy = linesOf(facts)
   const words = linesOf(dialogue.priceText).filter((line) => !copy.includes(line))
   dialogue.priceText = words.join('\n')
   dialogue.priceDecision = words.length > 0 ? 'custom' : 'content'
 }
 
-export function dropOlderPrices(draft: CreationDraft, dialogue: Said): void {
-  const { dishes, words } = olderPrices(draft, dialogue)
-  draft.items.filter(({ key }) => dishes.includes(key)).forEach((dish) => giveWay(dialogue, dish))
-  const left = linesOf(dialogue.priceText).filter((line) => !words.includes(line))
-  dialogue.priceText = left.join('\n')
-  keepPrices(draft, dialogue)
+/** Dishes whose prices the new words say show none of their own. */
+export function keepOnlyWords(draft: CreationDraft, dialogue: Said): void {
+  pricedTwice(draft, dialogue.newWords ?? []).forEach((dish) => giveWay(dialogue, dish))
+  keepAll(draft, dialogue)
 }
 
-/** Notes what is new, as long as anything older stands beside it. */
-function note(draft: CreationDraft, dialogue: Said, changed: string[]): void {
-  const newPrices = [...(dialogue.newPrices ?? []), changed]
-  const { dishes, words } = olderPrices(draft, { priceText: dialogue.priceText, newPrices })
-  if (dishes.length + words.length > 0) dialogue.newPrices = newPrices
-  else delete dialogue.newPrices
+/** Where new words say the price of a dish that shows its own, the merchant is asked. */
+function askAbout(draft: CreationDraft, dialogue: Said, added: readonly string[]): void {
+  const words = linesOf(dialogue.priceText)
+  const open = [...(dialogue.newWords ?? []), ...added].filter((line) => words.includes(line))
+  if (pricedTwice(draft, open).length > 0) dialogue.newWords = open
+  else delete dialogue.newWords
 }
+
+/** The parts of a list, also where it stands in one line. A comma may part thousands. */
+const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
+const partsOf = (text: string) => linesOf((text.match(PARTS) ?? []).join('\n'))
 
 /** Changes prices of dishes. A line of the copy that is nothing but a dish and its old price follows it, all others stay. */
 export function changePrices(draft: CreationDraft, change: () => void): void {
@@ -87,69 +89,60 @@ export function changePrices(draft: CreationDraft, change: () => void): void {
   draft.facts = draft.facts.split('\n').map(follow).join('\n')
 }
 
-/** Changes dishes, their prices among them, or takes some out. Words that were about these alone go with them. */
+/**
+ * Changes dishes, their prices among them, or takes some out. Words that were about these alone go with them. What dishes had
+ * given way to goes once all of these say their own prices, but for an offer beside it.
+ */
 export function changeDishes(draft: CreationDraft, dialogue: Said, change: () => void): void {
-  const { dishesIn } = priceReader(draft)
+  const { dishesIn, hasAmount, pricedIn } = priceReader(draft)
   const before = amountsOf(draft.items)
-  const words = linesOf(dialogue.priceText).map((line) => ({ line, dishes: dishesIn(line) }))
+  const words = linesOf(dialogue.priceText).map((line) => ({
+    line,
+    named: dishesIn(line),
+    replaced: draft.items.filter(({ key }) => !before.has(key) && pricedIn(line).has(key)),
+  }))
   changePrices(draft, change)
-  const isThere = ({ key }: CreationItem) => draft.items.some((item) => item.key === key)
-  const left = words.filter(({ dishes }) => dishes.length === 0 || dishes.some(isThere))
-  dialogue.priceText = left.map(({ line }) => line).join('\n')
   const now = amountsOf(draft.items)
+  const isThere = ({ key }: CreationItem) => draft.items.some((item) => item.key === key)
+  const left = words.flatMap(({ line, named, replaced }) => {
+    if (named.length > 0 && !named.some(isThere)) return []
+    const waiting = replaced.filter(isThere)
+    const isOver = waiting.length > 0 && waiting.every(({ key }) => now.has(key))
+    return isOver ? partsOf(line).filter((part) => hasOfferRule(part) && !hasAmount(part)) : line
+  })
+  dialogue.priceText = left.join('\n')
   dialogue.gaveWay = dialogue.gaveWay?.filter((key) => !now.has(key))
-  const changed = [...now.keys()].filter((key) => now.get(key) !== before.get(key))
   // The price form was filled in with what the ad said before.
-  if (changed.length > 0 || now.size < before.size) delete dialogue.priceDraft
-  note(draft, dialogue, changed)
+  if (now.size < before.size || [...now].some(([key, amount]) => before.get(key) !== amount))
+    delete dialogue.priceDraft
+  askAbout(draft, dialogue, [])
 }
 
 /** The prices of a text by dish, and all lines that say anything else. */
-function sort(draft: CreationDraft, text: string, mayBeBare = true) {
+function readPrices(draft: CreationDraft, text: string) {
   const { dishPrices } = priceReader(draft)
   const said = new Map<Items, number[]>()
   const words: string[] = []
   const lines = linesOf(text)
   for (const line of lines) {
-    const prices = dishPrices(line, mayBeBare && lines.length === 1)
+    const prices = dishPrices(line, lines.length === 1)
     if (!prices) words.push(line)
     for (const { dishes, amount } of prices ?? []) said.set(dishes, [...(said.get(dishes) ?? []), amount])
   }
   const prices = new Map<CreationItem, number>()
   for (const [dishes, amounts] of said) {
     // Dishes of one name have a line each, in their order.
-    const shown = dishes.filter(({ price }) => price.mode !== 'hidden')
-    const meant = shown.length > 0 ? shown : dishes
-    const latest = amounts.slice(-meant.length)
-    meant.forEach((dish, place) => prices.set(dish, latest[place] ?? latest[0] ?? 0))
+    const latest = amounts.slice(-dishes.length)
+    dishes.forEach((dish, place) => prices.set(dish, latest[place] ?? latest[0] ?? 0))
   }
   return { prices, words }
 }
 
-export const wordsBesidePrices = (draft: CreationDraft, text: string) => sort(draft, text).words.join('\n')
+export const wordsBesidePrices = (draft: CreationDraft, text: string) =>
+  readPrices(draft, text).words.join('\n')
 
 const setPrice = ({ price }: CreationItem, amount: number) =>
   itemPriceAmount({ price }) !== amount && Object.assign(price, { mode: 'custom', amount })
-
-/** Dishes that were picked meanwhile show what was said of them before, or their own prices, unless words stand for all. */
-function settleDishes(draft: CreationDraft, dialogue: Said): void {
-  const { prices, words } = sort(draft, dialogue.priceText, draft.items.every(isItemPriceMissing))
-  const { pricedIn } = priceReader(draft)
-  const hidden = draft.items.filter(({ price }) => price.mode === 'hidden')
-  const replaced = pricedIn(...words.filter((line) => hidden.some(({ key }) => pricedIn(line).has(key))))
-  dialogue.priceText = words.join('\n')
-  changeDishes(draft, dialogue, () => {
-    for (const item of draft.items.filter(isItemPriceMissing)) {
-      item.price = ownPrice(item.price)
-      if (replaced.has(item.key)) giveWay(dialogue, item)
-    }
-    for (const [dish, amount] of prices) setPrice(dish, amount)
-  })
-}
-
-/** The parts of a list, also where it stands in one line. A comma may part thousands. */
-const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
-const partsOf = (text: string) => linesOf((text.match(PARTS) ?? []).join('\n'))
 
 /**
  * Of dishes that were typed and not picked, a new price takes the old one's place where that stands. Null where a line says
@@ -169,121 +162,90 @@ function renewed({ facts, currency }: CreationDraft, { priceText }: Said, line: 
 
 /** Dishes by their names with their prices, and nothing else. */
 export function isPriceList(draft: CreationDraft, dialogue: Said, text: string): boolean {
-  const { words } = sort(draft, text)
+  const { words } = readPrices(draft, text)
   const isNamed = words.length > 0 || priceReader(draft).dishesIn(text).length > 0
   return isNamed && words.every((line) => renewed(draft, dialogue, line))
 }
 
-/** Takes new prices of dishes and new words, together with words that have only changed. */
-function takeNews(
-  draft: CreationDraft,
-  dialogue: Said,
-  prices: ReadonlyMap<CreationItem, number>,
-  words: readonly string[],
-  renewals: readonly string[],
-): void {
-  const disputed = olderPrices(draft, dialogue).dishes
-  const isNew = ([dish, amount]: [CreationItem, number]) =>
-    itemPriceAmount(dish) !== amount || disputed.includes(dish.key)
-  const changed = words.some(priceReader(draft).hasAmount) ? [...prices] : [...prices].filter(isNew)
-  changePrices(draft, () => changed.forEach(([dish, amount]) => setPrice(dish, amount)))
-  dialogue.priceText = [...linesOf(dialogue.priceText), ...words].join('\n')
-  delete dialogue.priceDraft
-  // Where the merchant is being asked about prices, those that have changed are the newest, too.
-  const again = dialogue.newPrices ? renewals : []
-  note(draft, dialogue, [...changed.map(([{ key }]) => key), ...words, ...again])
-  if (dialogue.newPrices) dialogue.priceDecision = 'custom'
-  else keepPrices(draft, dialogue)
+/** Dishes that were picked meanwhile show what was said of them before, or their own prices, unless words stand for all. */
+function settleDishes(draft: CreationDraft, dialogue: Said): void {
+  const { prices, words } = readPrices(draft, dialogue.priceText)
+  dialogue.priceText = words.join('\n')
+  changePrices(draft, () => prices.forEach((amount, dish) => setPrice(dish, amount)))
+  const { pricedIn } = priceReader(draft)
+  const replaced = pricedIn(
+    ...words.filter((line) => dialogue.gaveWay?.some((key) => pricedIn(line).has(key))),
+  )
+  for (const dish of draft.items.filter(isItemPriceMissing)) {
+    dish.price = ownPrice(dish.price)
+    if (replaced.has(dish.key)) giveWay(dialogue, dish)
+  }
 }
 
-/** Takes what is said of prices beside all that was said before. What is said again as it stands changes nothing. */
-export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): void {
-  const news = otherLines(text, dialogue.priceText)
+/** Dishes that gave way to words show their prices again once these say none. */
+function showAgain(draft: CreationDraft, dialogue: Said): void {
+  const priced = priceReader(draft).pricedIn(...partsOf(dialogue.priceText))
+  const waiting = dialogue.gaveWay?.filter((key) => priced.has(key))
+  for (const dish of draft.items)
+    if (dialogue.gaveWay?.includes(dish.key) && !priced.has(dish.key)) dish.price = ownPrice(dish.price)
+  dialogue.gaveWay = waiting
+}
+
+/** Takes all that is to stand of the merchant's words. */
+function takeWords(draft: CreationDraft, dialogue: Said, text: string): void {
+  const known = linesOf(dialogue.priceText).map(gistOf)
+  const isNew = (line: string) => !known.includes(gistOf(line))
   settleDishes(draft, dialogue)
-  const { prices, words: lines } = sort(draft, news)
-  const before = dialogue.priceText
-  const words = lines.filter((line) => {
-    const texts = renewed(draft, dialogue, line)
-    if (texts) [dialogue.priceText, draft.facts] = [texts.priceText, texts.facts]
-    return !texts
-  })
-  takeNews(draft, dialogue, prices, words, linesOf(otherLines(dialogue.priceText, before)))
+  const { prices, words } = readPrices(draft, text)
+  changePrices(draft, () => prices.forEach((amount, dish) => setPrice(dish, amount)))
+  dialogue.priceText = words.join('\n')
+  showAgain(draft, dialogue)
+  delete dialogue.priceDraft
+  // What is said in one breath is meant to stand together.
+  const isOpen = (line: string) =>
+    isNew(line) && pricedTwice(draft, [line]).some((dish) => !prices.has(dish))
+  askAbout(draft, dialogue, words.filter(isOpen))
+  if (dialogue.newWords) dialogue.priceDecision = 'custom'
+  else keepAll(draft, dialogue)
 }
 
-const plainPart = (part: string) => part.toLowerCase().replace(/\s/g, '')
+/** Takes new prices of dishes, and leaves all else as it stands. */
+export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): void {
+  settleDishes(draft, dialogue)
+  if (dialogue.newWords) keepOnlyWords(draft, dialogue)
+  const { prices, words } = readPrices(draft, text)
+  changeDishes(draft, dialogue, () => prices.forEach((amount, dish) => setPrice(dish, amount)))
+  let { priceText } = dialogue
+  for (const line of words) {
+    const texts = renewed(draft, { ...dialogue, priceText }, line)
+    if (texts) [priceText, draft.facts] = [texts.priceText, texts.facts]
+    else priceText += `\n${line}`
+  }
+  takeWords(draft, dialogue, priceText)
+}
 
 /**
- * Takes all that is to stand of the merchant's words, as they answer or as the service gives it back. Only a list of prices that
- * repeats nothing is no more than what changes.
+ * Takes all that is to stand, as the merchant answers or as the service gives it back. Only a list of prices that repeats
+ * nothing is no more than what changes.
  */
 export function replacePrices(draft: CreationDraft, dialogue: Said, text: string): void {
-  const parts = partsOf(dialogue.priceText).map(plainPart)
-  const isRepeated = partsOf(text).some((part) => parts.includes(plainPart(part)))
-  if (text && !isRepeated && isPriceList(draft, dialogue, text)) return sayPrices(draft, dialogue, text)
-
-  const told = linesOf(text)
-  const news = linesOf(otherLines(text, dialogue.priceText))
-  const { prices, words } = sort(draft, news.join('\n'))
-  const standing = { ...dialogue }
-  dialogue.priceText = told.filter((line) => !news.includes(line)).join('\n')
-  const added = words.filter((line) => {
-    const texts = renewed(draft, standing, line)
-    if (!texts) return true
-    // The old price may have come back beside it.
-    const beside = renewed(draft, dialogue, line)
-    dialogue.priceText = beside?.priceText ?? [...linesOf(dialogue.priceText), line].join('\n')
-    draft.facts = texts.facts
-    return false
-  })
-  const renewals = linesOf(otherLines(dialogue.priceText, standing.priceText))
-  if (dialogue.priceDecision === 'hidden' && news.length === 0) return
-
-  const isBack = showAgain(draft, standing, text)
-  if (dialogue.newPrices) dialogue.newPrices = [...dialogue.newPrices, renewals]
-  settleDishes(draft, dialogue)
-  // Whether they may stand beside the words that are left, the merchant is asked.
-  if (isBack) dialogue.newPrices ??= []
-  takeNews(draft, dialogue, prices, added, isBack ? linesOf(dialogue.priceText) : renewals)
-  const left = linesOf(dialogue.priceText)
-  const changed = left.filter((line) => !told.includes(line))
-  dialogue.priceText = [...changed, ...told.filter((line) => left.includes(line))].join('\n')
-}
-
-/** Dishes whose prices gave way show them again once a price in the words is gone. True where any does. */
-function showAgain(
-  { items, currency }: CreationDraft,
-  { gaveWay = [], priceText }: Said,
-  text: string,
-): boolean {
-  const { dishesIn, hasAmount, pricedIn } = priceReader({ items, currency })
-  const pricesOf = (words: string) =>
-    partsOf(words)
-      .filter(hasAmount)
-      // A date that stays is no price that does.
-      .map((part) =>
-        [withoutPrices(part), numbersIn(part).length, ...dishesIn(part).map(({ key }) => key)].join(' '),
-      )
-  const told = pricesOf(text)
-  if (pricesOf(priceText).every((price) => told.includes(price))) return false
-  // "20% off until January 5" names no price.
-  const isPrice = (part: string) => mentionsPrice(part) || discountsIn(part).size === 0
-  const priced = pricedIn(...partsOf(text).filter((part) => dishesIn(part).length > 0 && isPrice(part)))
-  const back = items.filter(({ key }) => gaveWay.includes(key) && !priced.has(key))
-  for (const item of back) item.price = ownPrice(item.price)
-  return back.length > 0
+  const parts = partsOf(dialogue.priceText).map(gistOf)
+  const isRepeated = partsOf(text).some((part) => parts.includes(gistOf(part)))
+  const isChange = text && !isRepeated && isPriceList(draft, dialogue, text)
+  return isChange ? sayPrices(draft, dialogue, text) : takeWords(draft, dialogue, text)
 }
 
 /** The price form shows all that the ad says. What the merchant makes of it is the whole truth. */
 export function writePrices(draft: CreationDraft, dialogue: Said, text: string): void {
-  const { prices, words } = sort(draft, text)
-  const named = priceReader(draft).dishesIn(words.join('\n'))
+  const { prices, words } = readPrices(draft, text)
+  const priced = priceReader(draft).pricedIn(...words)
   delete dialogue.gaveWay
   for (const dish of draft.items.filter((one) => !prices.has(one)))
-    if (dish.price.mode !== 'hidden' && named.includes(dish)) giveWay(dialogue, dish)
+    if (priced.has(dish.key)) giveWay(dialogue, dish)
     else hide(dish)
   dialogue.priceText = ''
   sayPrices(draft, dialogue, text)
-  keepPrices(draft, dialogue)
+  keepAll(draft, dialogue)
 }
 
 /** One answer for all dishes, in place of the words with amounts: what the store asks, their own prices or none. */
@@ -293,11 +255,9 @@ export function decidePrices(
   decision: 'hidden' | 'store' | 'items',
   offer = '',
 ): void {
-  const { pricedIn } = priceReader(draft)
-  const replaced = pricedIn(...linesOf(dialogue.priceText), ...linesOf(pricesInCopy(draft)))
   const areAllBack = dialogue.priceDecision === 'hidden' || amountsOf(draft.items).size === 0
   const isBack = ({ key, price }: CreationItem) =>
-    price.mode === 'hidden' && (areAllBack || replaced.has(key))
+    price.mode === 'hidden' && (areAllBack || dialogue.gaveWay?.includes(key))
   changePrices(draft, () => {
     for (const item of draft.items) {
       if (isBack(item)) item.price = ownPrice(item.price)
@@ -308,6 +268,6 @@ export function decidePrices(
   dialogue.priceText = decision === 'hidden' ? offer : offersIn(draft, dialogue.priceText)
   delete dialogue.priceDraft
   delete dialogue.gaveWay
-  keepPrices(draft, dialogue)
+  keepAll(draft, dialogue)
   if (decision !== 'items') dialogue.priceDecision = decision
 }
