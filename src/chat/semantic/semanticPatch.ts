@@ -67,11 +67,6 @@ const leavesTimeOff = [
   /(?:بدون|دون|لا\s*(?:تعرض|تظهر|تكتب)|[أا]خف).{0,16}(?:تاريخ|وقت|موعد|مواعيد)/,
 ]
 
-/** Once nothing is left to show. */
-function askForPrices(draft: CreationDraft, dialogue: DialogueState): void {
-  if (!shownPrices(draft, dialogue.priceText) && !hasPriceRule(draft.facts)) dialogue.priceDecision = ''
-}
-
 /** The service may give lines back as one. What the merchant has typed so stays as it is. */
 const inLines = (text: string, known: string) =>
   linesOf(text)
@@ -81,44 +76,45 @@ const inLines = (text: string, known: string) =>
 function takePrices(
   draft: CreationDraft,
   dialogue: DialogueState,
-  { priceMode, priceText: given }: SemanticPatch,
+  { priceMode, priceText }: SemanticPatch,
 ): void {
-  const priceText = given && inLines(given, dialogue.priceText)
-  const text = priceText ?? dialogue.priceText
-  // The store's prices are chosen already: only the words beside them may be others.
-  const isEcho = priceMode === 'store' && dialogue.priceDecision === priceMode
-  if (isEcho && text === dialogue.priceText) return
+  const before = dialogue.priceText
+  const text = priceText === undefined ? before : inLines(priceText, before)
+  // The service may also give back what was decided before. Of "content" it isn't told.
+  const decided = dialogue.priceDecision === 'content' ? '' : dialogue.priceDecision
+  const isEcho = priceMode === undefined || priceMode === decided
+  if (isEcho && text === before) return
+  const isHidden = dialogue.priceDecision === 'hidden'
   // Another offer without an amount leaves hidden prices hidden.
-  const isHidden = dialogue.priceDecision === 'hidden' && !checkPriceAnswer('hidden', text, draft)
-  const implied = priceText === undefined ? undefined : isHidden ? 'hidden' : 'custom'
-  const mode = isEcho ? 'custom' : (priceMode ?? implied)
-  if (mode === '') {
-    decidePrices(draft, dialogue, 'items')
-    return void Object.assign(dialogue, { priceDecision: '', priceText: '' })
-  }
-  if (mode === 'hidden') {
-    const offer = priceText ?? offersIn(draft, dialogue.priceText, true)
-    if (!checkPriceAnswer('hidden', offer, draft)) decidePrices(draft, dialogue, mode, offer)
-    // What is in the way is told where prices are asked for.
-    else if (dialogue.priceDecision !== mode) dialogue.priceDecision = ''
-  } else if (mode === 'store') {
-    const hasAll = draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)
-    if (!hasAll) return
-    // What else the ad is to say, such as "30% off".
-    dialogue.priceText = text
-    decidePrices(draft, dialogue, mode)
-  } else if (
-    priceMode === 'custom' &&
-    dialogue.priceDecision === 'hidden' &&
-    gistOf(text) === gistOf(dialogue.priceText)
-  ) {
-    // Nothing new is said, so the hidden prices are to be seen again.
-    decidePrices(draft, dialogue, 'items')
-    askForPrices(draft, dialogue)
-  } else if (mode === 'custom') {
-    const isLess = text !== dialogue.priceText && !otherLines(text, dialogue.priceText)
-    if (isLess || !checkPriceAnswer('custom', text, draft)) replacePrices(draft, dialogue, text)
-    if (isLess) askForPrices(draft, dialogue)
+  const implied = isHidden && !checkPriceAnswer('hidden', text, draft) ? 'hidden' : 'custom'
+  switch (isEcho ? implied : priceMode) {
+    case '':
+      decidePrices(draft, dialogue, 'items')
+      Object.assign(dialogue, { priceDecision: '', priceText: '' })
+      break
+    case 'hidden': {
+      const offer = priceText === undefined ? offersIn(draft, before, true) : text
+      if (!checkPriceAnswer('hidden', offer, draft)) decidePrices(draft, dialogue, 'hidden', offer)
+      // What is in the way is told where prices are asked for.
+      else if (!isHidden) dialogue.priceDecision = ''
+      break
+    }
+    case 'store': {
+      const hasAll =
+        draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)
+      if (!hasAll) return
+      // What else the ad is to say, such as "30% off".
+      dialogue.priceText = text
+      decidePrices(draft, dialogue, 'store')
+      break
+    }
+    case 'custom': {
+      const isLess = text !== before && !otherLines(text, before)
+      // Where nothing new is said, hidden prices are to be seen again.
+      if (isHidden && gistOf(text) === gistOf(before)) decidePrices(draft, dialogue, 'items')
+      else if (isLess || !checkPriceAnswer('custom', text, draft)) replacePrices(draft, dialogue, text)
+      if (!shownPrices(draft, dialogue.priceText) && !hasPriceRule(draft.facts)) dialogue.priceDecision = ''
+    }
   }
 }
 
@@ -209,10 +205,6 @@ export function applySemanticPatch(
   const draft = plainCopy(current)
   const dialogue = (draft.dialogue = createDialogueState(draft))
   const before = briefOf(draft)
-  // The service may give the whole brief back, with no decision about prices where it got none.
-  const gotNone = ['', 'content'].includes(dialogue.priceDecision)
-  if (gotNone && patch.priceMode === '' && patch.priceText === dialogue.priceText)
-    patch.priceMode = patch.priceText = undefined
   const isBeginning = step === 'welcome' && !dialogue.sceneConfirmed
   if (isBeginning || step === 'scene') {
     if (requirementProblem(draft.requirements, said)) return 'tooLong'
