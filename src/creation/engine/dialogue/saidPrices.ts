@@ -10,8 +10,8 @@ import { linesOf } from './textLines'
 
 /**
  * What an ad says of prices stands with its dishes or in the merchant's own words. A line that is nothing but dishes and
- * amounts sets these dishes' prices; all else is printed as written. Where something new would stand beside something older
- * about the same dish, the merchant chooses.
+ * amounts sets these dishes' prices; all else is printed as written. Where new words say what a dish costs that shows its own
+ * price, the merchant chooses.
  */
 
 type Items = readonly CreationItem[]
@@ -73,6 +73,16 @@ function askAbout(draft: CreationDraft, dialogue: Said, added: readonly string[]
 /** The parts of a list, also where it stands in one line. A comma may part thousands. */
 const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
 const partsOf = (text: string) => linesOf((text.match(PARTS) ?? []).join('\n'))
+
+/** Dishes that gave way to words show their prices again once these say none. */
+function showAgain(draft: CreationDraft, dialogue: Said): void {
+  const { gaveWay = [], priceText } = dialogue
+  const priced = priceReader(draft).pricedIn(...partsOf(priceText))
+  const back = draft.items.filter(({ key }) => gaveWay.includes(key) && !priced.has(key))
+  for (const dish of back) dish.price = ownPrice(dish.price)
+  const shown = amountsOf(draft.items)
+  dialogue.gaveWay = gaveWay.filter((key) => !shown.has(key))
+}
 
 /** Changes prices of dishes. A line of the copy that is nothing but a dish and its old price follows it, all others stay. */
 export function changePrices(draft: CreationDraft, change: () => void): void {
@@ -182,15 +192,6 @@ function settleDishes(draft: CreationDraft, dialogue: Said): void {
   }
 }
 
-/** Dishes that gave way to words show their prices again once these say none. */
-function showAgain(draft: CreationDraft, dialogue: Said): void {
-  const priced = priceReader(draft).pricedIn(...partsOf(dialogue.priceText))
-  const waiting = dialogue.gaveWay?.filter((key) => priced.has(key))
-  for (const dish of draft.items)
-    if (dialogue.gaveWay?.includes(dish.key) && !priced.has(dish.key)) dish.price = ownPrice(dish.price)
-  dialogue.gaveWay = waiting
-}
-
 /** Takes all that is to stand of the merchant's words. */
 function takeWords(draft: CreationDraft, dialogue: Said, text: string): void {
   const known = linesOf(dialogue.priceText).map(gistOf)
@@ -202,8 +203,7 @@ function takeWords(draft: CreationDraft, dialogue: Said, text: string): void {
   showAgain(draft, dialogue)
   delete dialogue.priceDraft
   // What is said in one breath is meant to stand together.
-  const isOpen = (line: string) =>
-    isNew(line) && pricedTwice(draft, [line]).some((dish) => !prices.has(dish))
+  const isOpen = (line: string) => isNew(line) && pricedTwice(draft, [line]).some((dish) => !prices.has(dish))
   askAbout(draft, dialogue, words.filter(isOpen))
   if (dialogue.newWords) dialogue.priceDecision = 'custom'
   else keepAll(draft, dialogue)
