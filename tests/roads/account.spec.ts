@@ -1,15 +1,11 @@
-import { expect, speak, test } from './shop'
-
-/** A step that follows at once on an opened sheet or menu counts as a double tap. */
-const PAUSE = 500
+import { expect, speak, tap, test } from './shop'
 
 test('a merchant tidies up the ads of all stores and is still with all stores', async ({ page, shop }) => {
   await shop.signedIn('/profile')
   const store = page.getByRole('button', { name: 'Select store' })
   await expect(store).toHaveText('Nathan Road')
   await store.click()
-  await page.waitForTimeout(PAUSE)
-  await page.getByRole('option', { name: 'All stores' }).click()
+  await tap(page.getByRole('option', { name: 'All stores' }))
   const total = page.getByText(/^\d+ items$/)
   await expect(total).toHaveText('31 items')
 
@@ -18,10 +14,8 @@ test('a merchant tidies up the ads of all stores and is still with all stores', 
   await page.getByRole('searchbox').press('Enter')
   await expect(page.getByText('1 item', { exact: true })).toBeVisible()
   await page.getByRole('button', { name: 'Manage Weekend menu' }).click()
-  await page.waitForTimeout(PAUSE)
-  await page.getByRole('menuitem', { name: 'Delete ad' }).click()
-  await page.waitForTimeout(PAUSE)
-  await page.getByRole('dialog').getByRole('button', { name: 'Move to recycle bin' }).click()
+  await tap(page.getByRole('menuitem', { name: 'Delete ad' }))
+  await tap(page.getByRole('dialog').getByRole('button', { name: 'Move to recycle bin' }))
   await expect(page.getByRole('heading', { name: 'No matching ads yet' })).toBeVisible()
   await expect(page.getByRole('button', { name: 'Recycle bin', exact: true })).toBeFocused()
 
@@ -36,12 +30,10 @@ test('a new category of a store takes its first product, by touch in Arabic', as
   await speak(page, 'ar')
   await shop.signedIn('/profile?tab=products')
   await page.getByRole('button', { name: 'إضافة فئة' }).click()
-  await page.waitForTimeout(PAUSE)
   const sheet = page.getByRole('dialog', { name: 'إضافة فئة' })
   await sheet.getByRole('textbox').fill('甜品')
-  await sheet.getByRole('button', { name: 'إضافة فئة' }).click()
+  await tap(sheet.getByRole('button', { name: 'إضافة فئة' }))
   await expect(page.getByRole('button', { name: '甜品 0' })).toHaveAttribute('aria-pressed', 'true')
-  await page.waitForTimeout(PAUSE)
-  await page.getByRole('button', { name: 'إضافة منتج' }).last().click()
+  await tap(page.getByRole('button', { name: 'إضافة منتج' }).last())
   await expect(page).toHaveURL(/\/product\/create\?storeId=\d+&categoryId=\d+/)
 })

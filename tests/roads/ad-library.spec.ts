@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 
@@ -39,9 +39,7 @@ test('a name that another tab changed meanwhile is told, and what was typed stay
   const conflict = page.getByRole('alert').filter({ hasText: 'updated on another page' })
   await expect(conflict).toHaveCount(1)
   await button(page, /^Back/).click()
-  // A second tap within 400 ms counts as a slip of the finger.
-  await page.waitForTimeout(500)
-  await page.getByRole('menuitem', { name: 'Save and return' }).click()
+  await tap(page.getByRole('menuitem', { name: 'Save and return' }))
   await expect(conflict).toHaveCount(2)
   await page.keyboard.press('Escape')
   await expect(page.getByRole('textbox')).toHaveValue('Fried dumplings')

@@ -1,7 +1,4 @@
-import { expect, test } from './shop'
-
-/** A tap that comes sooner in the same place is the second half of a double tap. */
-const PAUSE = 500
+import { expect, tap, test } from './shop'
 
 test('a merchant sees where an ad plays, takes back what has not begun, and sends it to one more display', async ({
   page,
@@ -23,8 +20,7 @@ test('a merchant sees where an ad plays, takes back what has not begun, and send
   await question.getByRole('button', { name: 'Confirm withdrawal' }).click()
   await expect(page.getByText('Recently ended tasks')).toBeVisible()
 
-  await page.waitForTimeout(PAUSE)
-  await page.getByRole('button', { name: 'Set playback' }).click()
+  await tap(page.getByRole('button', { name: 'Set playback' }))
   const displays = page.getByRole('dialog', { name: 'Choose a device' })
   await displays.getByRole('button', { name: 'Select device “Back wall”' }).click()
   await displays.getByRole('button', { name: 'Next' }).click()

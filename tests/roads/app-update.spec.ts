@@ -1,4 +1,4 @@
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 
 test('a required update stands before the sign-in and stays until it is installed', async ({
   page,
@@ -17,9 +17,8 @@ test('a required update stands before the sign-in and stays until it is installe
   // The second tap lands on "Cancel download".
   await dialog.getByRole('button', { name: 'Update now' }).dblclick()
   await expect(dialog.getByRole('alert')).toContainText('failed verification')
-  await page.waitForTimeout(500)
   await page.evaluate('phone.updater.next = "complete"')
-  await dialog.getByRole('button', { name: 'Try again' }).click()
+  await tap(dialog.getByRole('button', { name: 'Try again' }))
   await expect.poll(() => page.evaluate('phone.updater.installerOpened')).toBe(1)
   await expect(dialog).toContainText('Update required')
   expect(await page.evaluate('phone.exited')).toBe(false)
@@ -36,8 +35,7 @@ test('an update that can wait does, and a cancelled download is not installed', 
   await expect(dialog).toBeVisible()
   await page.evaluate('phone.updater.duration = 2000; phone.updater.refusesCancel = true')
   await dialog.getByRole('button', { name: 'Update now' }).click()
-  await page.waitForTimeout(500)
-  await page.getByRole('button', { name: 'Cancel download' }).click()
+  await tap(page.getByRole('button', { name: 'Cancel download' }))
   await expect(dialog).toBeVisible()
   await page.waitForTimeout(2500)
   expect(await page.evaluate('phone.updater.installerOpened')).toBe(0)

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 
@@ -11,11 +11,8 @@ async function review(page: Page, task: string, displays: readonly string[]): Pr
   await button(page, '+ Choose ad media').click()
   await button(page, /^Pineapple bun/).click()
   await button(page, 'Confirm selection').click()
-  // What comes up where a finger has just tapped takes no second tap.
-  await page.waitForTimeout(500)
-  await button(page, 'Next').click()
+  await tap(button(page, 'Next'))
   await expect(page.getByRole('heading', { name: 'Review what you’re publishing' })).toBeFocused()
-  await page.waitForTimeout(500)
 }
 
 /** How many tasks of this name a display has. */
@@ -48,21 +45,19 @@ test('one task goes to all displays or to none', async ({ page, shop }) => {
   const publish = button(page, 'Publish to all 3 devices')
   await expect(publish).toHaveAttribute('aria-disabled', 'true')
   for (const name of ['Entrance', 'Counter']) {
-    await publish.click({ force: true })
+    await tap(publish, { force: true })
     const display = page.getByRole('article').filter({ has: button(page, new RegExp(`^${name}`)) })
     await display.getByRole('radio', { name: /^Replace/ }).check()
   }
   await expect(page.getByText('it receives the task when it’s back online')).toBeVisible()
 
   await moveBackWall(page)
-  await page.waitForTimeout(500)
-  await publish.click()
+  await tap(publish)
   await expect(page.getByRole('heading', { name: 'This batch wasn’t submitted' })).toBeFocused()
   expect(await page.getByRole('status').filter({ hasText: 'moved to another store' }).innerText()).toContain(
     'Back wall',
   )
-  await page.waitForTimeout(500)
-  await button(page, 'Retry 2 devices').click()
+  await tap(button(page, 'Retry 2 devices'))
   await expect(page.getByRole('heading', { name: 'Submitted to 2 devices' })).toBeVisible()
 
   await shop.answer('/**', 'fail')
@@ -83,14 +78,13 @@ test('who left a batch at its last step begins at the settings, and sees what it
   const replace = page.getByRole('radio', { name: /^Replace/ })
   await shop.signedIn('/devices/schedule')
   await review(page, 'Fresh buns', ['Counter'])
-  await replace.check()
+  await tap(replace)
 
   await page.goto('/devices/schedule')
   await page.getByLabel('Select device “Counter”').press('Space')
   await button(page, 'Add ads').click()
   await expect(page.getByLabel('Task name')).toHaveValue('Fresh buns')
-  await page.waitForTimeout(500)
-  await button(page, 'Next').click()
+  await tap(button(page, 'Next'))
   await expect(replace).toBeChecked()
   await page.reload()
   await expect(replace).toBeChecked()
@@ -98,8 +92,7 @@ test('who left a batch at its last step begins at the settings, and sees what it
   // A tap, and be it a double one, shows what an old choice ends, and only the next one publishes.
   await button(page, 'Publish to 1 device').dblclick()
   await expect(page.getByText('Interrupts a running task')).toBeInViewport()
-  await page.waitForTimeout(500)
-  await button(page, 'Publish to 1 device').click()
+  await tap(button(page, 'Publish to 1 device'))
   await expect(page.getByText('Submitted to 1 device')).toBeVisible()
 })
 
@@ -112,9 +105,9 @@ for (const [task, breaks] of [
     await shop.signedIn('/devices/schedule')
     await review(page, task, ['Queue', 'Back wall'])
     const conflict = page.getByRole('radio', { name: /^Replace/ })
-    if (await conflict.count()) await conflict.check()
+    if (await conflict.count()) await tap(conflict)
     if (breaks) await shop.answer('/task-batches', 'late', 'POST', 1)
-    await button(page, 'Publish to all 2 devices').click()
+    await tap(button(page, 'Publish to all 2 devices'))
     await button(page, 'Check result').click()
     if (task === 'lost') await button(page, 'Resubmit the same content').click()
     await expect(page.getByRole('heading', { name: 'Submitted to 2 devices' })).toBeVisible({
@@ -134,13 +127,11 @@ test.describe('on a phone in another time zone', () => {
     await shop.signedIn('/devices/schedule')
     await review(page, 'Fresh buns', ['Counter'])
     await expect(page.getByText('Europe/London')).toBeVisible()
-    await button(page, 'End at a set time').click()
+    await tap(button(page, 'End at a set time'))
     await expect(page.getByLabel('Choose the end date and time')).toBeFocused()
-    await page.waitForTimeout(500)
-    await button(page, 'Next').click()
+    await tap(button(page, 'Next'))
     await expect(page.getByRole('heading', { name: 'Review what you’re publishing' })).toBeFocused()
-    await page.waitForTimeout(500)
-    await page.getByRole('radio', { name: /^Timed insert/ }).check()
+    await tap(page.getByRole('radio', { name: /^Timed insert/ }))
     await button(page, 'Publish to 1 device').click()
     await expect(page.getByRole('heading', { name: 'Submitted to 1 device' })).toBeVisible()
   })

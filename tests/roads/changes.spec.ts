@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const heading = (page: Page, name: string) => page.getByRole('heading', { name })
@@ -7,17 +7,14 @@ const heading = (page: Page, name: string) => page.getByRole('heading', { name }
 async function confirm(page: Page, sheet: string, words: string): Promise<void> {
   const impact = page.getByRole('dialog', { name: sheet })
   await expect(impact).toBeVisible()
-  // Right after it opened, a sheet takes a tap for the second half of a double tap.
-  await page.waitForTimeout(500)
-  await impact.getByRole('button', { name: words }).click()
+  await tap(impact.getByRole('button', { name: words }))
 }
 
 /** From the settings to the preview, and on: a tap right after the step changed counts as a second half, too. */
 async function preview(page: Page): Promise<void> {
   await button(page, 'Next').click()
   await heading(page, 'Device preview').waitFor()
-  await page.waitForTimeout(500)
-  await button(page, 'Confirm').click()
+  await tap(button(page, 'Confirm'))
 }
 
 /** Publishes the new task on screen, to a display with nothing in its way. */
@@ -39,8 +36,7 @@ test('a change that arrives late is no failure, and is not made twice', async ({
   await shop.answer('/devices/*/tasks', 'late', 'POST', 1)
   await publish(page)
   await expect(heading(page, 'Submission result pending')).toBeVisible()
-  await page.waitForTimeout(500)
-  await button(page, 'Back to review').click()
+  await tap(button(page, 'Back to review'))
   await expect(page.getByLabel('Task name')).toHaveValue('Late')
   // Nothing else can be sent, and the page finds it by itself.
   await expect(heading(page, 'Saved, waiting for the device')).toBeVisible()
@@ -91,8 +87,7 @@ test('a submission whose answer got lost leads to the review that holds it', asy
   await shop.signedIn('/devices/25/new-task?adIds=122&name=timeout')
   await publish(page)
   await expect(heading(page, 'Review submission unconfirmed')).toBeVisible()
-  await page.waitForTimeout(500)
-  await button(page, 'Retry submission').click()
+  await tap(button(page, 'Retry submission'))
   await expect(page).toHaveURL(/\/publish-reviews\//)
   await expect(heading(page, 'timeout')).toBeVisible()
 })

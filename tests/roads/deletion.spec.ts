@@ -1,4 +1,4 @@
-import { expect, lastCode, test } from './shop'
+import { expect, lastCode, tap, test } from './shop'
 
 const mei = { username: 'mei.noodles', password: 'sovella-demo-1' }
 
@@ -7,13 +7,7 @@ test('a visitor follows a plain link, deletes the account, and takes it back wit
   request,
   shop: _,
 }) => {
-  const press = async (name: string) => {
-    const button = page.getByRole('button', { name, exact: true })
-    await button.waitFor()
-    // What has just come up takes a tap for the second half of a double tap.
-    await page.waitForTimeout(500)
-    await button.click()
-  }
+  const press = (name: string) => tap(page.getByRole('button', { name, exact: true }))
   const signIn = async () => {
     await press('Sign in with username and password')
     await page.getByLabel('Email or username').fill(mei.username)

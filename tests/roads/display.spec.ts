@@ -1,4 +1,4 @@
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 
 test('a display is renamed while its page goes on reading, and unsaved input is asked about', async ({
   page,
@@ -35,8 +35,7 @@ test('a display is let go once nothing plays on it, and its name is typed', asyn
   const sheet = page.getByRole('dialog')
   await page.getByRole('button', { name: 'Unbind device' }).click()
   await expect(sheet).toContainText('This device still has 2 active tasks.')
-  await page.waitForTimeout(500)
-  await sheet.getByRole('button', { name: 'View tasks' }).click()
+  await tap(sheet.getByRole('button', { name: 'View tasks' }))
   await expect(page.getByRole('button', { name: /Beef noodles, lunch/ })).toContainText('Playing')
 
   await page.goto('/devices/25')
@@ -53,9 +52,8 @@ test('a display is let go once nothing plays on it, and its name is typed', asyn
 
   await page.getByRole('button', { name: 'Unbind device' }).click()
   await expect(sheet.getByRole('textbox')).toBeFocused()
-  await page.waitForTimeout(500)
   await sheet.getByRole('textbox').fill('back wall')
-  await sheet.getByRole('button', { name: 'Confirm unbind' }).click()
+  await tap(sheet.getByRole('button', { name: 'Confirm unbind' }))
   await expect(sheet).toContainText('The name doesn’t match.')
   await sheet.getByRole('textbox').fill('Back wall')
   // The service lets it go, and its answer is lost on the way.

@@ -1,4 +1,4 @@
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 
 test('a refund is asked for from its order, and the answer reads beside both texts that were sent', async ({
   page,
@@ -24,8 +24,7 @@ test('a refund is asked for from its order, and the answer reads beside both tex
   await description.fill('Please refund one of the two payments.')
   await send.click()
   await expect(page.getByRole('heading', { name: 'Feedback submitted' })).toBeVisible()
-  await page.waitForTimeout(500)
-  await page.getByRole('button', { name: 'View my feedback' }).click()
+  await tap(page.getByRole('button', { name: 'View my feedback' }))
   const tickets = page.getByRole('article')
   await expect(tickets.nth(0)).toContainText('Please refund one of the two payments.')
   await expect(tickets.nth(1)).toContainText('I paid for this upgrade twice by mistake.')
@@ -41,13 +40,11 @@ test('a refund is asked for from its order, and the answer reads beside both tex
 test('feedback on a template leaves from its share sheet and comes back to it', async ({ page, shop }) => {
   await shop.signedIn('/templates/image--festive')
   await page.getByRole('button', { name: 'Share template' }).click()
-  await page.waitForTimeout(500)
   const toFeedback = page.getByRole('dialog').getByRole('button', { name: /feedback/i })
-  await toFeedback.click()
+  await tap(toFeedback)
   await page.getByLabel('Description').fill('The price is cut off.')
   await expect(page.getByRole('group', { name: 'Linked template' })).toContainText('Red and gold')
   await page.getByRole('button', { name: 'Back', exact: true }).click()
-  await page.waitForTimeout(500)
-  await toFeedback.click()
+  await tap(toFeedback)
   await expect(page.getByLabel('Description')).toHaveValue('The price is cut off.')
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 import { heading, say } from './talk'
 
 test('an upload that was cut off is offered beside the next one, and gone once it was given up', async ({
@@ -26,9 +26,7 @@ test('an upload that was cut off is offered beside the next one, and gone once i
   await next.getByRole('button', { name: 'Save work' }).click()
   await next.getByText('Uploading…').waitFor()
   await next.goBack()
-  // A second tap within 400 ms counts as a slip of the finger.
-  await next.waitForTimeout(500)
-  await next.getByRole('button', { name: 'Stop and leave' }).click()
+  await tap(next.getByRole('button', { name: 'Stop and leave' }))
   await upload.waitFor()
   await next.goto('/create/upload?phone=android')
   await expect(name).toHaveValue('')
@@ -61,8 +59,7 @@ test('what was drawn on the canvas is there again, until it is saved or given up
   await expect(next.getByText('Unsaved')).toBeVisible()
 
   await next.getByRole('button', { name: 'Back', exact: true }).click()
-  await next.waitForTimeout(500)
-  await button('Leave without saving', next).click()
+  await tap(button('Leave without saving', next))
   await expect(next).toHaveURL(/templates/)
   await next.goto(canvas)
   await expect(next.getByText(/^Tap an element/)).toBeVisible()

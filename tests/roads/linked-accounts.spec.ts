@@ -1,4 +1,4 @@
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 
 test('who came with Google links Apple, sets a password and can then do without Google', async ({
   page,
@@ -7,8 +7,7 @@ test('who came with Google links Apple, sets a password and can then do without 
   void shop
   await page.goto('/login?redirect=/settings/security')
   await page.getByRole('button', { name: 'Continue with Google' }).click()
-  await page.waitForTimeout(500)
-  await page.getByRole('button', { name: 'Continue with mock credential' }).click()
+  await tap(page.getByRole('button', { name: 'Continue with mock credential' }))
 
   const linked = page.locator('[data-section=linked-accounts]')
   const google = linked.getByRole('button', { name: /^Google/ })
@@ -17,26 +16,19 @@ test('who came with Google links Apple, sets a password and can then do without 
   await google.click()
   await expect(linked.getByRole('alert')).toContainText('Set a login password or link another account')
 
-  await page.waitForTimeout(500)
-  await apple.click()
-  await page.waitForTimeout(500)
-  await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
+  await tap(apple)
+  await tap(page.getByRole('dialog').getByRole('button', { name: 'Confirm' }))
   await expect(apple).toContainText('Apple Shop')
-  await page.waitForTimeout(500)
-  await apple.click()
-  await page.waitForTimeout(500)
-  await page.getByRole('dialog').getByRole('button', { name: 'Unlink' }).click()
+  await tap(apple)
+  await tap(page.getByRole('dialog').getByRole('button', { name: 'Unlink' }))
   await expect(apple).toContainText('Not linked')
 
-  await page.waitForTimeout(500)
-  await page.getByRole('button', { name: 'Set login password' }).click()
+  await tap(page.getByRole('button', { name: 'Set login password' }))
   await page.getByLabel('New Password', { exact: true }).fill('noodles-2026')
   await page.getByLabel('Confirm new password').fill('noodles-2026')
   await page.getByRole('button', { name: 'Save' }).click()
   await expect(page.getByRole('dialog', { name: 'Set login password' })).toBeHidden()
-  await page.waitForTimeout(500)
-  await google.click()
-  await page.waitForTimeout(500)
-  await page.getByRole('dialog').getByRole('button', { name: 'Unlink' }).click()
+  await tap(google)
+  await tap(page.getByRole('dialog').getByRole('button', { name: 'Unlink' }))
   await expect(google).toContainText('Not linked')
 })

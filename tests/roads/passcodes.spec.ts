@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 
@@ -62,8 +62,7 @@ test('a change whose answer got lost is found by the next reading, and can be wi
   await expect(page.getByText('The device is offline; it applies once it’s back online.')).toBeVisible()
 
   await page.getByRole('button', { name: 'Withdraw pending change' }).click()
-  await page.waitForTimeout(500)
-  await page.getByRole('dialog').getByRole('button', { name: 'Withdraw' }).click()
+  await tap(page.getByRole('dialog').getByRole('button', { name: 'Withdraw' }))
   await expect(field(page, 'New passcode')).toHaveValue('')
   await field(page, 'New passcode').fill('1')
   await page.getByRole('button', { name: /^Back/ }).click()
@@ -84,10 +83,9 @@ test('three displays get one passcode, each once, although one was refused and o
     if (request.method() === 'PUT') sent.push(/devices\/(\d+)/.exec(request.url())?.[1] ?? '')
   })
   await page.getByRole('button', { name: 'Set in bulk', exact: true }).click()
-  await page.waitForTimeout(500)
   const sheet = page.getByRole('dialog')
   await type(page, '778899', '000000')
-  await sheet.getByRole('button', { name: 'Set passcode' }).click()
+  await tap(sheet.getByRole('button', { name: 'Set passcode' }))
   await expect(sheet).toContainText('We don’t know yet whether this went through.')
   await expect(field(page, 'New passcode')).toBeDisabled()
 

@@ -1,5 +1,5 @@
 import { type Page } from '@playwright/test'
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 
 const MEI = { username: 'mei.noodles', password: 'sovella-demo-1' }
 const NEWCOMER = { username: 'new.owner', password: 'sovella-demo-2' }
@@ -72,8 +72,7 @@ test('after the guide and signing in, a step back leaves the app', async ({ page
   await page.getByRole('button', { name: 'Next' }).click()
   await page.getByRole('button', { name: 'Next' }).dblclick()
   await expect(page.getByRole('heading', { name: 'Device management' })).toBeVisible()
-  await page.waitForTimeout(500)
-  await page.getByRole('button', { name: 'Get started' }).click()
+  await tap(page.getByRole('button', { name: 'Get started' }))
   await signInByHand(page, MEI)
   await expect(page).toHaveURL('/')
   await page.goBack()

@@ -1,7 +1,4 @@
-import { expect, test } from './shop'
-
-/** A second tap within a moment is taken for a slip of the finger. */
-const PAUSE = 500
+import { expect, tap, test } from './shop'
 
 test('the language changes at once and back, and a change that is being saved is not left', async ({
   page,
@@ -11,19 +8,16 @@ test('the language changes at once and back, and a change that is being saved is
   await page.getByRole('link', { name: /^General/ }).click()
   const rows = page.getByRole('main').getByRole('button')
   await page.getByRole('button', { name: /^Interface language/ }).click()
-  await page.waitForTimeout(PAUSE)
   const before = await rows.allTextContents()
-  await page.getByRole('radio', { name: 'العربية' }).click()
+  await tap(page.getByRole('radio', { name: 'العربية' }))
   await expect(page.locator('html')).toHaveAttribute('dir', 'rtl')
   await page.getByRole('button', { name: /^لغة الواجهة/ }).click()
-  await page.waitForTimeout(PAUSE)
-  await page.getByRole('radio', { name: 'لغة النظام' }).click()
+  await tap(page.getByRole('radio', { name: 'لغة النظام' }))
   await expect(page.locator('html')).toHaveAttribute('dir', 'ltr')
   await expect(rows).toHaveText(before)
 
   await shop.answer('/auth/profile', 'hang', 'PUT')
   await page.getByRole('button', { name: /^Account time zone/ }).click()
-  await page.waitForTimeout(PAUSE)
   await page.getByRole('radio', { name: /^Sydney/ }).press('Enter')
   await expect(page.getByText('Processing. Please wait…')).toBeVisible()
   await page.goBack()
@@ -32,7 +26,6 @@ test('the language changes at once and back, and a change that is being saved is
   await expect(page.getByRole('button', { name: /^Account time zone/ })).toContainText('Sydney, Australia')
   await page.getByRole('button', { name: /^Account time zone/ }).click()
   await expect(page.getByRole('radio', { checked: true })).toBeInViewport()
-  await page.waitForTimeout(PAUSE)
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog', { name: 'Time zone' })).toBeHidden()
   await page.goBack()

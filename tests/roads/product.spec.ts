@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { pictures } from './pictures'
-import { expect, speak, test } from './shop'
+import { expect, speak, tap, test } from './shop'
 
 const tiles = (page: Page) => page.locator('button:has(> .media-thumb)')
 const pictureOf = (page: Page, place: number) => tiles(page).nth(place).locator('img').getAttribute('src')
@@ -99,9 +99,7 @@ test('a new price and photo outlive the session that ended at their save', async
   await request.post('/api/v1/auth/login', { data: account })
   await page.getByRole('button', { name: 'Save product' }).click()
   await page.getByText('signed in on another device').waitFor()
-  // A second tap within 400 ms counts as a slip of the finger.
-  await page.waitForTimeout(500)
-  await page.getByRole('button', { name: 'Sign in with username and password' }).click()
+  await tap(page.getByRole('button', { name: 'Sign in with username and password' }))
   await page.getByLabel('Email or username').fill(account.username)
   await page.getByLabel('Password', { exact: true }).fill(account.password)
   await page.getByRole('button', { name: 'Log in' }).click()

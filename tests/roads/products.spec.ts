@@ -1,15 +1,9 @@
-import { expect, test } from './shop'
-
-/** A step that follows at once on an opened sheet counts as a double tap. */
-const PAUSE = 500
+import { expect, tap, test } from './shop'
 
 test('products are searched, sorted into a new category and deleted', async ({ page, shop }) => {
   await shop.signedIn('/products')
   const card = (name: string) => page.getByRole('article').filter({ hasText: name })
-  const press = async (name: string) => {
-    await page.getByRole('button', { name, exact: true }).click()
-    await page.waitForTimeout(PAUSE)
-  }
+  const press = (name: string) => tap(page.getByRole('button', { name, exact: true }))
 
   await press('Search product names')
   await page.getByRole('searchbox').fill('牛')
@@ -37,7 +31,7 @@ test('products are searched, sorted into a new category and deleted', async ({ p
 
   await press('Manage “招牌牛肉麵”')
   await press('Delete product')
-  await page.getByRole('dialog').getByRole('button', { name: 'Delete product' }).click()
+  await tap(page.getByRole('dialog').getByRole('button', { name: 'Delete product' }))
   await expect(page.getByText('2 products')).toBeVisible()
   await expect(card('招牌牛肉麵')).toHaveCount(0)
   await card('咖喱牛腩飯').getByRole('button').first().click()

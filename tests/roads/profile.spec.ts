@@ -1,15 +1,10 @@
 import type { Page } from '@playwright/test'
-import { expect, lastCode, test } from './shop'
-
-// A second tap within 400 ms counts as a slip of the finger.
-const settle = (page: Page) => page.waitForTimeout(500)
+import { expect, lastCode, tap, test } from './shop'
 
 async function rename(page: Page, name: string): Promise<void> {
-  await page.getByRole('button', { name: 'Display name' }).click()
+  await tap(page.getByRole('button', { name: 'Display name' }))
   await page.getByRole('textbox', { name: 'Display name' }).fill(name)
-  await settle(page)
-  await page.getByRole('button', { name: 'Confirm' }).click()
-  await settle(page)
+  await tap(page.getByRole('button', { name: 'Confirm' }))
 }
 
 test('a name that another tab changed meanwhile is told, and what was typed stays', async ({
@@ -21,19 +16,18 @@ test('a name that another tab changed meanwhile is told, and what was typed stay
   await other.addInitScript(() => sessionStorage.setItem('tarvo-splash-shown', '1'))
   await other.goto('/settings/profile')
   await rename(other, 'Auntie Mei')
-  await other.getByRole('button', { name: 'Save changes' }).click()
+  await tap(other.getByRole('button', { name: 'Save changes' }))
   await expect(other.getByText('Changes saved')).toBeVisible()
 
   await rename(page, 'Mei from Nathan Road')
-  await page.getByRole('button', { name: 'Save changes' }).click()
+  await tap(page.getByRole('button', { name: 'Save changes' }))
   await expect(page.getByRole('alert')).toContainText('Your draft is kept')
   await page.reload()
   await expect(page.getByText('Your unsaved changes have been restored')).toBeVisible()
   await expect(page.getByText('Mei from Nathan Road')).toBeVisible()
 
   await page.getByRole('button', { name: 'Back' }).click()
-  await settle(page)
-  await page.getByRole('menuitem', { name: 'Save and return' }).click()
+  await tap(page.getByRole('menuitem', { name: 'Save and return' }))
   await expect(page.getByRole('heading', { name: 'Settings' })).toBeVisible()
   await expect(page.getByText('Mei from Nathan Road')).toBeVisible()
 })
@@ -46,29 +40,22 @@ test('an address that changes while a code is under way is verified with a code 
   await shop.signedIn('/settings/profile')
   const email = page.locator('[data-row=email]')
   async function changeTo(address: string): Promise<void> {
-    await page.getByRole('button', { name: 'Change email' }).click()
+    await tap(page.getByRole('button', { name: 'Change email' }))
     await page.getByRole('textbox', { name: 'New email address' }).fill(address)
-    await settle(page)
-    await page.getByRole('button', { name: 'Confirm' }).click()
+    await tap(page.getByRole('button', { name: 'Confirm' }))
     await expect(email).toContainText(address)
-    await settle(page)
   }
   await changeTo('tea@noodles.example')
-  await email.click()
-  await settle(page)
-  await page.getByRole('button', { name: 'Send code' }).click()
+  await tap(email)
+  await tap(page.getByRole('button', { name: 'Send code' }))
   await expect(page.getByRole('button', { name: 'Resend in' })).toBeDisabled()
-  await settle(page)
-  await page.getByRole('button', { name: 'Close' }).click()
-  await settle(page)
+  await tap(page.getByRole('button', { name: 'Close' }))
 
   await changeTo('shop@noodles.example')
-  await email.click()
-  await settle(page)
-  await page.getByRole('button', { name: 'Send code' }).click()
+  await tap(email)
+  await tap(page.getByRole('button', { name: 'Send code' }))
   await page.getByRole('textbox', { name: 'Verification code' }).fill(await lastCode(request))
-  await settle(page)
-  await page.getByRole('button', { name: 'Verify', exact: true }).click()
+  await tap(page.getByRole('button', { name: 'Verify', exact: true }))
   await expect(email).toContainText('Verified')
 })
 
@@ -80,18 +67,13 @@ test('the phone’s back button asks before it closes a sheet with something typ
     ['Change email', 'New email address'],
   ] as const) {
     const input = page.getByRole('textbox', { name: field })
-    await page.getByRole('button', { name: row }).click()
+    await tap(page.getByRole('button', { name: row }))
     await input.fill('mei@tea.example')
-    await settle(page)
     await back()
-    await settle(page)
-    await page.getByRole('button', { name: 'Keep editing' }).click()
+    await tap(page.getByRole('button', { name: 'Keep editing' }))
     await expect(input).toHaveValue('mei@tea.example')
-    await settle(page)
     await back()
-    await settle(page)
-    await page.getByRole('button', { name: 'Discard' }).click()
+    await tap(page.getByRole('button', { name: 'Discard' }))
     await expect(input).toBeHidden()
-    await settle(page)
   }
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, speak, test } from './shop'
+import { expect, speak, tap, test } from './shop'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
@@ -7,12 +7,10 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 async function confirm(page: Page, words: string): Promise<void> {
   // Right after it came up, a step or a sheet takes a tap for the second half of a double tap.
   await expect(button(page, 'Confirm')).toBeVisible()
-  await page.waitForTimeout(500)
-  await button(page, 'Confirm').click()
+  await tap(button(page, 'Confirm'))
   const impact = page.getByRole('dialog', { name: 'Change impact preview' })
   await expect(impact).toBeVisible()
-  await page.waitForTimeout(500)
-  await impact.getByRole('button', { name: words }).click()
+  await tap(impact.getByRole('button', { name: words }))
 }
 
 test('an ad that takes the place of others plays on the display', async ({ page, shop }) => {

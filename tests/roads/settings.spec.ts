@@ -1,4 +1,4 @@
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 
 const isSignedIn = () => localStorage.getItem('access_token') !== null
 
@@ -12,8 +12,7 @@ test('who may not log out stays signed in, and who did is signed out though the 
   await page.getByRole('button', { name: 'Log out' }).click()
   const question = page.getByRole('dialog', { name: 'Log out?' })
   const confirm = question.getByRole('button', { name: 'Log out' })
-  await page.waitForTimeout(500)
-  await confirm.click()
+  await tap(confirm)
   await expect(question.getByRole('alert')).toHaveText('Unable to log out. Please try again.')
   expect(await page.evaluate(isSignedIn)).toBe(true)
 

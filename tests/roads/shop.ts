@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { expect, test as base, type APIRequestContext, type Page } from '@playwright/test'
+import { expect, test as base, type APIRequestContext, type Locator, type Page } from '@playwright/test'
 
 interface Refusal {
   code: number
@@ -74,6 +74,13 @@ function acceptTerms(): void {
 
 export async function speak(page: Page, locale: string): Promise<void> {
   await page.addInitScript((code) => localStorage.setItem('locale', code), locale)
+}
+
+/** What has just come up takes a tap for the second half of a double tap, until somebody can have seen it. */
+export async function tap(button: Locator, options?: { force: boolean }): Promise<void> {
+  await button.waitFor()
+  await button.page().waitForTimeout(500)
+  await button.click(options)
 }
 
 /** The newest code that the service sent by e-mail. */

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, speak, test } from './shop'
+import { expect, speak, tap, test } from './shop'
 
 const known = () => localStorage.setItem('login-recent-accounts', '["mei.noodles"]')
 
@@ -74,8 +74,7 @@ test('the way back finds no page twice after a new sign-in, and leaves the sign-
   await expect(page).toHaveURL('/settings')
 
   await page.getByRole('button', { name: 'Log out' }).click()
-  await page.waitForTimeout(500)
-  await page.getByRole('dialog').getByRole('button', { name: 'Log out' }).click()
+  await tap(page.getByRole('dialog').getByRole('button', { name: 'Log out' }))
   await expect(page).toHaveURL('/login')
   await page.goBack()
   await expect(page).toHaveURL('/favicon.svg')

@@ -1,9 +1,6 @@
 import type { Route } from '@playwright/test'
 import { aiAd, shopNamed } from '../../service/testBodies'
-import { expect, test } from './shop'
-
-/** A step that follows at once on an opened sheet or menu counts as a double tap. */
-const PAUSE = 500
+import { expect, tap, test } from './shop'
 
 test('a store goes only when nothing is left in it', async ({ page, request, shop }) => {
   await shop.signedIn('/devices')
@@ -17,9 +14,7 @@ test('a store goes only when nothing is left in it', async ({ page, request, sho
   }
   const askToDelete = async () => {
     await page.getByRole('button', { name: 'More store actions' }).click()
-    await page.waitForTimeout(PAUSE)
-    await page.getByRole('menuitem', { name: 'Delete store' }).click()
-    await page.waitForTimeout(PAUSE)
+    await tap(page.getByRole('menuitem', { name: 'Delete store' }))
   }
   const blocked = page.getByRole('dialog', { name: 'Cannot delete store yet' })
 
@@ -27,7 +22,7 @@ test('a store goes only when nothing is left in it', async ({ page, request, sho
   await expect(page.getByText('Beef noodles, lunch').first()).toBeVisible()
   await askToDelete()
   await expect(blocked).toContainText('This store still has 3 devices')
-  await blocked.getByRole('button', { name: 'Got it' }).click()
+  await tap(blocked.getByRole('button', { name: 'Got it' }))
 
   const storeId = await make('/stores', shopNamed('Pop-up'))
   await make('/ads', aiAd({ storeId }))
@@ -62,16 +57,13 @@ test('what was typed about a store is never lost unasked', async ({ page, shop }
   await name.fill('Nathan Road, corner')
 
   await page.getByRole('button', { name: 'Devices & tasks' }).click()
-  await page.waitForTimeout(PAUSE)
-  await page.getByRole('button', { name: 'Keep editing' }).click()
+  await tap(page.getByRole('button', { name: 'Keep editing' }))
   await page.goBack()
-  await page.waitForTimeout(PAUSE)
-  await page.getByRole('button', { name: 'Keep editing' }).click()
+  await tap(page.getByRole('button', { name: 'Keep editing' }))
   await expect(name).toHaveValue('Nathan Road, corner')
 
   await page.getByRole('button', { name: 'Back', exact: true }).click()
-  await page.waitForTimeout(PAUSE)
-  await page.getByRole('menuitem', { name: 'Save and return' }).click()
+  await tap(page.getByRole('menuitem', { name: 'Save and return' }))
   await expect(page).toHaveURL(/\/devices/)
   await expect(page.getByRole('button', { name: /Nathan Road, corner/ })).toBeVisible()
 })

@@ -1,18 +1,12 @@
 import type { Page } from '@playwright/test'
-import { expect } from './shop'
-
-/** A tap that comes sooner in the same place is the second half of a double tap. */
-const PAUSE = 450
+import { expect, tap } from './shop'
 
 /** The composer of the talk about an ad. */
 export const idea = (page: Page) => page.locator('#creator-idea')
 export const heading = (page: Page, name: string) => page.getByRole('heading', { name })
 
 export async function press(page: Page, ...names: string[]) {
-  for (const name of names) {
-    await page.getByRole('button', { name }).tap()
-    await page.waitForTimeout(PAUSE)
-  }
+  for (const name of names) await tap(page.getByRole('button', { name }))
 }
 
 /** Whatever the assistant proposes is agreed to. */

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const entries = (page: Page) => page.getByRole('button', { name: /^Replace item/ })
@@ -7,15 +7,12 @@ const entries = (page: Page) => page.getByRole('button', { name: /^Replace item/
 async function confirm(page: Page, words: string): Promise<void> {
   const impact = page.getByRole('dialog', { name: 'Change impact preview' })
   await expect(impact).toBeVisible()
-  // Right after it opened, a sheet takes a tap for the second half of a double tap.
-  await page.waitForTimeout(500)
-  await impact.getByRole('button', { name: words }).click()
+  await tap(impact.getByRole('button', { name: words }))
 }
 
 async function pick(page: Page, work: RegExp): Promise<void> {
   await button(page, '+ Choose ad media').click()
-  await page.waitForTimeout(500)
-  await page.getByRole('dialog').getByRole('button', { name: work }).click()
+  await tap(page.getByRole('dialog').getByRole('button', { name: work }))
   await button(page, 'Confirm selection').click()
 }
 
@@ -67,8 +64,7 @@ test('a corrected ad takes the place of its earlier version, on whatever way it 
 
   await page.goto('/ad/101?play=1')
   await button(page, /^Select device “Counter”/).click()
-  await page.waitForTimeout(500)
-  await page.getByRole('dialog').getByRole('button', { name: 'Play this version' }).click()
+  await tap(page.getByRole('dialog').getByRole('button', { name: 'Play this version' }))
   await expect(page).toHaveURL(/\/devices\/23\/tasks\/44\/media/)
   await button(page, 'Replace ad').click()
   await confirm(page, 'Confirm replacement')

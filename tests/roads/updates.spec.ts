@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, test } from './shop'
+import { expect, tap, test } from './shop'
 
 /** As people do while nothing seems to happen. */
 async function tapOnAndOn(button: Locator): Promise<void> {
@@ -53,13 +53,10 @@ test('an update is planned for the night, and called off', async ({ page, shop }
   const date = new Date(Date.now() + 2 * 86_400_000).toISOString().slice(0, 10)
   await page.getByLabel('Update time').fill(`${date}T03:00`)
   await page.getByRole('button', { name: 'Schedule update' }).click()
-  await page.waitForTimeout(500)
-  await page.getByRole('dialog').getByRole('button', { name: 'Schedule' }).click()
+  await tap(page.getByRole('dialog').getByRole('button', { name: 'Schedule' }))
   await expect(page.getByRole('heading', { name: 'Update scheduled' })).toBeVisible()
-  await page.waitForTimeout(500)
-  await page.getByRole('button', { name: 'Cancel schedule' }).click()
-  await page.waitForTimeout(500)
-  await page.getByRole('dialog').getByRole('button', { name: 'Confirm withdrawal' }).click()
+  await tap(page.getByRole('button', { name: 'Cancel schedule' }))
+  await tap(page.getByRole('dialog').getByRole('button', { name: 'Confirm withdrawal' }))
   await expect(page.getByRole('button', { name: 'Start update' })).toBeVisible()
 })
 
@@ -70,11 +67,9 @@ test('many displays are updated in one run, and the page tells what became of ea
   await shop.signedIn('/devices/updates?filter=available')
   await tapOnAndOn(page.getByRole('button', { name: 'Batch update' }))
   await expect(page.getByRole('button', { name: 'Update 0 devices' })).toBeVisible()
-  await page.waitForTimeout(500)
-  await page.getByRole('button', { name: 'Select all' }).click()
+  await tap(page.getByRole('button', { name: 'Select all' }))
   await shop.answer('/devices/23/app-update', 'fail', 'POST')
-  await page.getByRole('button', { name: 'Update 3 devices' }).click()
-  await page.waitForTimeout(500)
+  await tap(page.getByRole('button', { name: 'Update 3 devices' }))
   const sheet = page.getByRole('dialog', { name: 'Update these 3 devices?' })
   await expect(sheet).toContainText('1 device is offline and will wait for reconnection.')
   await tapOnAndOn(sheet.getByRole('button', { name: 'Confirm batch update' }))
