@@ -12,7 +12,7 @@ import { sameUser } from '@/core/async/sameUser'
 import { sendOnce } from '@/core/async/sendOnce'
 import { within } from '@/core/async/within'
 import { clientErrorText } from '@/core/http/clientErrorText'
-import { errorCode, isClientError } from '@/core/http/errors'
+import { errorCode, isRefused } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { newRequestId } from '@/core/requestId'
 import { stableStringify } from '@/core/stableStringify'
@@ -66,7 +66,7 @@ export function useSaving(
       return data.list.find(({ coverUrl }) => coverUrl === renderedUrl)?.id ?? null
     },
     refusesAlike: true,
-    isRefusal: isClientError,
+    isRefusal: isRefused,
   })
 
   function follow(adId: number, { payload }: CanvasSavePending): void {

@@ -15,6 +15,7 @@ import {
   isAIConsentRequiredError,
   isClientError,
   isNonRetryableError,
+  isRefused,
   readEnvelope,
   serviceErrorText,
   type ApiEnvelope,
@@ -199,8 +200,7 @@ async function refreshTokens(isSameUser: () => boolean): Promise<boolean> {
   if (!failure) return true
 
   // Only the service's own refusal ends a session, also in a code of its own; a weak signal or a busy service does not.
-  const code = errorCode(failure) ?? 0
-  if ((isClientError(failure) && code !== 429) || code >= 600) forceLogout(failure)
+  if (isRefused(failure) && errorCode(failure) !== 429) forceLogout(failure)
   else showToast(failureText(failure))
   return false
 }

@@ -109,9 +109,7 @@ export function isNonRetryableError(error: unknown): boolean {
 }
 
 /** The service has answered no, be it in a code of its own. For what is paid or published, that is not certain enough. */
-export function isRefused(error: unknown): boolean {
-  return isNonRetryableError(error) || (error instanceof ApiError && (error.code ?? 0) >= 600)
-}
+export const isRefused = (error: unknown) => isClientError(error) || (errorCode(error) ?? 0) >= 600
 
 /** The service turned away whoever asks, or gave up waiting, and has not looked at what was sent. */
 export function isUnread(error: unknown): boolean {

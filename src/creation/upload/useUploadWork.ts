@@ -5,7 +5,7 @@ import { createAd, getAd, listAds } from '@/core/api/ads'
 import { latestWins } from '@/core/async/latestWins'
 import { sendOnce } from '@/core/async/sendOnce'
 import { within } from '@/core/async/within'
-import { errorCode, isClientError, serviceErrorText } from '@/core/http/errors'
+import { errorCode, isRefused, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import type { StoredRecord } from '@/core/storage/storedRecord'
 import { useContextStore } from '@/core/stores/context'
@@ -60,7 +60,7 @@ export function useUploadWork(
     },
     hasNoId: true,
     refusesAlike: true,
-    isRefusal: isClientError,
+    isRefusal: isRefused,
   })
   const adId = ref(kept?.adId ?? 0)
   const isSaved = ref(false)

@@ -1,6 +1,6 @@
 import { sendOrFind } from '@/core/async/applyChange'
 import { inGroups } from '@/core/async/inGroups'
-import { errorCode, isClientError } from '@/core/http/errors'
+import { errorCode, isRefused } from '@/core/http/errors'
 import { deleteProduct, getProduct, isProductNotFound, updateProduct } from '../api'
 
 const silent = { silent: true }
@@ -17,7 +17,7 @@ const LONG = 10_000
 async function ensure(change: () => Promise<unknown>): Promise<void> {
   const begun = Date.now()
   await change().catch((failure) => {
-    if (isClientError(failure) || Date.now() - begun > LONG) throw failure
+    if (isRefused(failure) || Date.now() - begun > LONG) throw failure
     return change()
   })
 }
@@ -45,7 +45,7 @@ async function changeEach(
       )
     } catch (failure) {
       hasSignal &&= gotAnswer(failure)
-      isClear &&= isClientError(failure)
+      isClear &&= isRefused(failure)
       failures.set(id, failure)
     }
   })

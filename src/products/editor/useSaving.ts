@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { isClientError } from '@/core/http/errors'
+import { isRefused } from '@/core/http/errors'
 import { isProductNotFound } from '../api'
 import type { Product } from '../productRecord'
 import { FIELD_ORDER, isStoredAsSent, type EditorProblems } from './editorRules'
@@ -50,7 +50,7 @@ export function useSaving(
   }
 
   async function explain(failure: unknown, mayLackMedia: boolean): Promise<void> {
-    if (isClientError(failure)) {
+    if (isRefused(failure)) {
       // A colleague may have deleted the category, or the whole store.
       await readPlaces()
       problems.value = problemsNow(mayLackMedia)

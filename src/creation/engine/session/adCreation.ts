@@ -2,7 +2,7 @@ import type { Ad } from '@/core/api/adRecord'
 import { createAd, listAds } from '@/core/api/ads'
 import { PAGE_SIZE } from '@/core/api/readPages'
 import { sendOnce, type Attempt } from '@/core/async/sendOnce'
-import { isClientError } from '@/core/http/errors'
+import { isRefused } from '@/core/http/errors'
 import { asRecord, isId, isRecord, plainCopy } from '@/core/records'
 import { MONTH, storedRecord } from '@/core/storage/storedRecord'
 import { parseCreationDraft, readCreationDraft, type CreationDraft } from '../draft/creationDraft'
@@ -73,6 +73,6 @@ export function createAdOnce(userId: number | undefined, draftId: string) {
       const { data } = await listAds(newest, silent)
       return data.list.find((ad) => isSame(savedDraft(ad), sentDraft(creation)))?.id ?? null
     },
-    isRefusal: isClientError,
+    isRefusal: isRefused,
   })
 }

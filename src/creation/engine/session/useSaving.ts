@@ -4,7 +4,7 @@ import { listGeneratedMedia } from '@/ads/adContent'
 import type { Ad } from '@/core/api/adRecord'
 import { getAd, updateAd } from '@/core/api/ads'
 import { applyChange } from '@/core/async/applyChange'
-import { isNonRetryableError, isRecordMissing, serviceErrorText } from '@/core/http/errors'
+import { isRefused, isRecordMissing, serviceErrorText } from '@/core/http/errors'
 import { t } from '@/core/messages/catalog'
 import { fromJson, plainCopy } from '@/core/records'
 import { newRequestId } from '@/core/requestId'
@@ -190,7 +190,7 @@ export function useSaving(state: CreatorState, { follow, show }: Following) {
     try {
       return await store(isToOrder)
     } catch (error) {
-      const reason = isNonRetryableError(error) && serviceErrorText(error)
+      const reason = isRefused(error) && serviceErrorText(error)
       problem.value = joinedSentences(t('aic.saveFailed'), reason)
       return null
     }
