@@ -90,7 +90,7 @@ const withoutOutput = (piece: string) => (output.test(piece) ? (subject.exec(pie
 
 /** What an answer to the open question is, when no word says otherwise. */
 const fields: Readonly<Partial<Record<string, string>>> = {
-  ...{ content: 'content', style: 'style', timing: 'timing', price: 'priceText' },
+  ...{ content: 'content', style: 'style', timing: 'timing' },
 }
 
 /** Sorts what a merchant writes by its words, piece by piece. */
@@ -124,7 +124,7 @@ function patchOf({ message, step, currentBrief }: SemanticRequest): Patch {
       else add('priceText', piece)
     } else if (times.test(piece)) add('timing', piece)
     else if (looks.test(piece)) add('style', piece)
-    else if (!isWhole)
+    else if (!isWhole && step !== 'price')
       add(fields[step] ?? (currentBrief.theme && step !== 'theme' ? 'content' : 'theme'), piece)
   }
   if (patch.priceText || standing.length > offers.length) patch.priceMode = 'custom'

@@ -89,7 +89,7 @@ it('asks again for what a new purpose leaves open, and for nothing else', async 
 it.each([
   [[], 'x'.repeat(6001), 'creatorFlow.tooLong', 6000],
   [['Two for one', 'Promotion'], 'x'.repeat(121), 'creatorFlow.tooLong', 120],
-  [typedPromotion.slice(0, 4), 'as usual', 'creatorFlow.priceRuleRequired', 0],
+  [typedPromotion.slice(0, 4), 'as usual', 'creatorFlow.offerRequired', 0],
   [['Moon', 'Holiday poster', 'Moon'], 'a party', 'creatorFlow.holidayModeRequired', 0],
   [[...typedPromotion, 'omit', 'fresh'], 'photos', 'creatorChat.assetsUnclear', 0],
 ])('after %j keeps what it cannot take, and says why', async (before, reply, key, n) => {

@@ -55,7 +55,7 @@ const twoDishes = '牛腩麵 48, 奶茶 18'
 it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
   ['牛腩麵 48', ['特價42'], '牛腩麵 HK$48, 特價42', '特價42'],
   ['牛腩麵 48', ['特價42', '[new]', '牛腩麵 = 40'], '牛腩麵 HK$40'],
-  ['牛腩麵 48', ['加蛋$5', '[both]', '牛腩麵 = 50'], '牛腩麵 HK$50, 加蛋$5'],
+  ['牛腩麵 48', ['大碗$55', '[both]', '牛腩麵 = 50'], '牛腩麵 HK$50, 大碗$55'],
   ['牛腩麵 48', ['牛腩麵 38'], '牛腩麵 HK$38'],
   ['牛腩麵 48', ['今日$38', '[new]', '買一送一'], '牛腩麵 HK$48, 買一送一'],
   ['牛腩麵 48', ['特價42', '[new]', '特價40'], '特價40'],
@@ -118,7 +118,12 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
 })
 
 it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boolean]>([
-  ['words said again', '牛腩麵 48', ['加蛋$5', '[both]', '加蛋$5'], '牛腩麵 HK$48, 加蛋$5'],
+  [
+    'another figure in words that stand beside a price',
+    '牛腩麵 48',
+    ['大碗$55', '[both]', '大碗$58'],
+    '牛腩麵 HK$48, 大碗$58',
+  ],
   ['an offer in the old one’s place', '牛腩麵 48', ['9折', '買一送一'], '牛腩麵 HK$48, 買一送一'],
   ['words that repeat', '湯', ['甲餐$88\n連飯\n乙餐$98\n連飯'], '甲餐$88, 連飯, 乙餐$98, 連飯'],
   [
@@ -140,7 +145,7 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
     ['檸茶 $16\n多士 $12\n大杯 2 for $30', '檸茶 $18'],
     '檸茶 $18, 多士 $12, 大杯 2 for $30',
   ],
-  ['a price and an extra in one breath', '牛腩麵 48', ['牛腩麵 48\n加蛋$5'], '牛腩麵 HK$48, 加蛋$5'],
+  ['a price and an extra in one breath', '牛腩麵 48', ['牛腩麵 48\n大碗$55'], '牛腩麵 HK$48, 大碗$55'],
   ['hidden prices back', '牛腩麵 48', ['hidden', 'items'], '牛腩麵 HK$48'],
   [
     'one newest price of several',
@@ -185,7 +190,7 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
 })
 
 it('takes what the price form says as the whole truth', () => {
-  const { draft, dialogue } = say('牛腩麵 48, 奶茶 18, Tea 9, Tea 12', '加蛋$5', '[both]')
+  const { draft, dialogue } = say('牛腩麵 48, 奶茶 18, Tea 9, Tea 12', '加蛋$5')
   const form = shownPrices(draft, dialogue.priceText)
   writePrices(draft, dialogue, `${form}\n任選兩款$50`)
   expect(said(draft)).toBe('牛腩麵 HK$48, 奶茶 HK$18, Tea HK$9, Tea HK$12, 加蛋$5, 任選兩款$50')

@@ -5,7 +5,7 @@ import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { priceChoices, pricesInCopy } from '@/creation/engine/dialogue/priceTexts'
-import { decidePrices, keepOnlyWords, keepAll, replacePrices } from '@/creation/engine/dialogue/saidPrices'
+import { answerPrices, decidePrices, keepAll, keepOnlyWords } from '@/creation/engine/dialogue/saidPrices'
 import { STEP_ANSWER_LIMITS } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { isCreationScene, type CreationScene } from '@/creation/engine/draft/draftOptions'
@@ -108,7 +108,7 @@ function answerPrice(draft: CreationDraft, dialogue: DialogueState, value: strin
   if (value === choices?.both) return keepAll(draft, dialogue)
   if (value === 'hidden' || value === 'store' || value === 'items')
     return decidePrices(draft, dialogue, value)
-  replacePrices(draft, dialogue, value === 'content' ? pricesInCopy(draft) : value)
+  answerPrices(draft, dialogue, value === 'content' ? pricesInCopy(draft) : value)
 }
 
 /** Writes an answer into the draft. The result is the key of what the merchant is to know about it. */

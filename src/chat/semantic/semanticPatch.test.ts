@@ -74,10 +74,10 @@ it.each<Case>([
     { priceText: '30% off' },
   ],
   [
-    'leaves an offer beside a dish’s new price',
+    'takes an offer out that does not come back with a dish’s new price',
     draftWith({ items: [pricedBowl] }, { priceDecision: 'custom', priceText: '20% off' }),
     { priceText: 'Bowl 50' },
-    { priceText: 'Bowl · HK$50' },
+    { priceMode: 'content', priceText: 'Bowl · HK$50' },
   ],
   [
     'leaves a dish’s own price away while another one stands in new words',
@@ -179,6 +179,17 @@ it.each<Case>([
       ? proposal
       : Object.fromEntries(proposal.changes.map(({ field, after }) => [field, after]))
   expect(found).toEqual(changes)
+})
+
+it.each([
+  ['唔要湯', '麵', ['麵']],
+  ['湯嗰句唔要', '麵\n慢火熬製', ['麵', '湯']],
+  ['湯寫得吸引啲', '麵\n熱辣辣', ['麵', '湯']],
+])('after "%s" with the copy "%s" the ad is about %j', (said, content, names) => {
+  const items = ['麵', '湯'].map((name) => ({ ...bowl, key: name, name }))
+  const facts = said === '唔要湯' ? '麵、湯' : '麵\n湯有蠔'
+  const proposal = applySemanticPatch(draftWith({ items, facts }), { content }, said, 'welcome')
+  expect(typeof proposal === 'object' && proposal.draft.items.map(({ name }) => name)).toEqual(names)
 })
 
 it('settles with one price for all what each item still leaves open', () => {

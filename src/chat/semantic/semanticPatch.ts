@@ -7,8 +7,9 @@ import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { priceReader } from '@/creation/engine/dialogue/priceLines'
 import { offersIn, shownPrices } from '@/creation/engine/dialogue/priceTexts'
 import { linesOf, otherLines } from '@/creation/engine/dialogue/textLines'
-import { changeDishes, decidePrices, replacePrices } from '@/creation/engine/dialogue/saidPrices'
+import { changeDishes, decidePrices, partsOf, takeWords } from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
 import { changeContent, changeScene, requirementProblem, withRequirement } from '../dialogue/answers'
 import { semanticBrief, type SemanticStep } from './semanticRequest'
@@ -109,23 +110,23 @@ function takePrices(
       break
     }
     case 'custom': {
-      const isLess = text !== before && !otherLines(text, before)
       // Where nothing new is said, hidden prices are to be seen again.
       if (isHidden && gistOf(text) === gistOf(before)) decidePrices(draft, dialogue, 'items')
-      else if (isLess || !checkPriceAnswer('custom', text, draft)) replacePrices(draft, dialogue, text)
+      else takeWords(draft, dialogue, text)
       if (!shownPrices(draft, dialogue.priceText) && !hasPriceRule(draft.facts)) dialogue.priceDecision = ''
     }
   }
 }
 
 const callsOff =
-  /唔(?:好|要|使|[賣卖]|做)|不(?:要|用|[賣卖]|做)|取消|[刪删]|去掉|拿掉|拎走|[換换]|\b(?:no|not|don['’]?t|without|drop|remove|cancel|delete|skip|forget|take|leave|instead|replace|swap)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ|بدل/i
+  /唔(?:好|要|使|[賣卖]|做)|不(?:要|用|[賣卖]|做)|取消|[刪删]|去掉|拿掉|拎走|[賣卖][晒光完]|\b(?:no|not|don['’]?t|without|drop|remove|cancel|delete|skip|forget|take)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ/i
 
-/** Picked dishes that the merchant calls off, and that the headline and the copy tell nothing of beside the others. */
-function calledOff(draft: CreationDraft, texts: string, said: string) {
-  const { dishesIn } = priceReader(draft)
-  const left = dishesIn(texts)
-  return left.length > 0 && callsOff.test(said) ? dishesIn(said).filter((dish) => !left.includes(dish)) : []
+/** Picked dishes that the merchant calls off, and whose names the copy listed and no longer does. */
+function calledOff({ items, currency, facts, theme }: CreationDraft, content: string, said: string) {
+  const { dishesIn } = priceReader({ items, currency })
+  const left = dishesIn(`${theme}\n${content}`)
+  const isListed = ({ name }: CreationItem) => partsOf(facts).includes(name.trim())
+  return callsOff.test(said) ? dishesIn(said).filter((dish) => isListed(dish) && !left.includes(dish)) : []
 }
 
 /**
@@ -147,7 +148,7 @@ function take(
     dialogue.sceneConfirmed = scene !== ''
   }
   if (content !== undefined) {
-    const gone = content === draft.facts ? [] : calledOff(draft, `${theme ?? draft.theme}\n${content}`, said)
+    const gone = calledOff(draft, content, said)
     if (gone.length > 0)
       changeDishes(draft, dialogue, () => {
         draft.items = draft.items.filter((dish) => !gone.includes(dish))

@@ -22,8 +22,8 @@ it.each(SUPPORTED_LOCALES)('takes every example that it gives itself in %s', (lo
 
 it.each([
   ['custom', 'x'.repeat(4001), '', 'tooLong'],
-  ['custom', ' ', '', 'priceRuleRequired'],
-  ['custom', 'As usual', '', 'priceRuleRequired'],
+  ['custom', ' ', '', 'offerRequired'],
+  ['custom', 'As usual', '', 'offerRequired'],
   ['custom', '٣٨ ريال', '', null],
   ['custom', '全场八折', '', null],
   ['hidden', '', 'Half price today', null],

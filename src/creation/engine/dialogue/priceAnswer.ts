@@ -28,7 +28,10 @@ export function checkPriceAnswer(
   // Prices of dishes stand with these.
   const words = mode === 'custom' ? wordsBesidePrices(draft, answer) : answer
   if (words.length > limit) return { key: 'creatorFlow.tooLong', params: { n: limit } }
-  if (mode === 'custom') return hasPriceRule(answer) ? null : { key: 'creatorFlow.priceRuleRequired' }
+  if (mode === 'custom') {
+    const lacking = isPromotion(draft) ? 'creatorFlow.offerRequired' : 'creatorFlow.priceRuleRequired'
+    return hasPriceRule(answer) ? null : { key: lacking }
+  }
   const isPricedMenu = draft.items.length === 0 && isTypedMenu(draft, draft.facts)
   if (isPricedMenu || pricesInCopy(draft) || draft.items.some(hasPriceInWords))
     return { key: 'creatorFlow.hiddenConflict' }

@@ -30,11 +30,13 @@ export function pricedTwice(draft: Omit<Shown, 'language'>, words: readonly stri
   return draft.items.filter((item) => itemPriceAmount(item) !== null && priced.has(item.key))
 }
 
-/** Where the newest words say what dishes cost: the ad without these dishes' own prices, and with them. */
+/** Where new words say what dishes cost: the ad without these dishes' own prices, and with them. What is new comes first. */
 export function priceChoices(draft: Shown, { priceText, newWords = [] }: DialogueState) {
   const twice = pricedTwice(draft, newWords)
-  const items = draft.items.filter((item) => !twice.includes(item))
-  return { newer: shownPrices({ ...draft, items }, priceText), both: shownPrices(draft, priceText) }
+  const others = draft.items.filter((item) => !twice.includes(item))
+  const words = linesOf(priceText).filter((line) => !newWords.includes(line))
+  const choice = (items: Items) => [...newWords, ...dishLines({ ...draft, items }), ...words].join('\n')
+  return { newer: choice(others), both: choice([...twice, ...others]) }
 }
 
 /** What is said beside prices, such as "buy one, get one free"; where these are hidden, without any amount. */

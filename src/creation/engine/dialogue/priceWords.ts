@@ -148,9 +148,9 @@ export const withoutShares = (text: string) =>
 
 const NUMBER = String.raw`\d+(?:[.,]\d+)*`
 
-/** What more or less costs, what is given, or from which sum on: "加$5轉大份", "$5 off", "free drink over $100". */
+/** What more or less costs, what is given, or from which sum on: "加蛋$5", "$5 off", "free drink over $100". */
 const extra = new RegExp(
-  `(?:[加+＋滿满減减送贈赠]|\\b(?:extra|over|above|save)|فوق|خصم)\\s*(?:${CURRENCY})?\\s*${NUMBER}|${NUMBER}\\s*(?:${CURRENCY}|${UNIT})?\\s*off\\b`,
+  `(?:加[^\\d\\s]?|[+＋滿满減减送贈赠慳悭省平費费]|\\b(?:extra|over|above|save)|فوق|خصم)\\s*(?:${CURRENCY})?\\s*${NUMBER}|${NUMBER}\\s*(?:${CURRENCY}|${UNIT})?\\s*off\\b`,
   'gi',
 )
 
@@ -169,6 +169,8 @@ export const numbersIn = (text: string) =>
 
 const noLetters = new RegExp(`${CURRENCY}|${UNIT}|\\P{L}+`, 'giu')
 
+/** The same for a price and its newer one. */
+export const withoutFigures = (line: string) => plainWords(line).toLowerCase().replace(noLetters, '')
+
 /** What a line says, however its money and its digits are written. */
-export const gistOf = (line: string) =>
-  [plainWords(line).toLowerCase().replace(noLetters, ''), ...numbersIn(line)].join(' ')
+export const gistOf = (line: string) => [withoutFigures(line), ...numbersIn(line)].join(' ')

@@ -5,7 +5,7 @@ import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
 import { offersIn, pricedTwice } from './priceTexts'
-import { gistOf, hasOfferRule } from './priceWords'
+import { gistOf, hasOfferRule, withoutFigures } from './priceWords'
 import { linesOf } from './textLines'
 
 /**
@@ -63,16 +63,15 @@ export function keepOnlyWords(draft: CreationDraft, dialogue: Said): void {
 }
 
 /** Where new words say the price of a dish that shows its own, the merchant is asked. */
-function askAbout(draft: CreationDraft, dialogue: Said, added: readonly string[]): void {
-  const words = linesOf(dialogue.priceText)
-  const open = [...(dialogue.newWords ?? []), ...added].filter((line) => words.includes(line))
+function askAbout(draft: CreationDraft, dialogue: Said, newWords: readonly string[] = []): void {
+  const open = linesOf(dialogue.priceText).filter((line) => newWords.includes(line))
   if (pricedTwice(draft, open).length > 0) dialogue.newWords = open
   else delete dialogue.newWords
 }
 
 /** The parts of a list, also where it stands in one line. A comma may part thousands. */
 const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
-const partsOf = (text: string) => linesOf((text.match(PARTS) ?? []).join('\n'))
+export const partsOf = (text: string) => linesOf((text.match(PARTS) ?? []).join('\n'))
 
 /** Dishes that gave way to words show their prices again once these say none. */
 function showAgain(draft: CreationDraft, dialogue: Said): void {
@@ -125,7 +124,7 @@ export function changeDishes(draft: CreationDraft, dialogue: Said, change: () =>
   // The price form was filled in with what the ad said before.
   if (now.size < before.size || [...now].some(([key, amount]) => before.get(key) !== amount))
     delete dialogue.priceDraft
-  askAbout(draft, dialogue, [])
+  askAbout(draft, dialogue, dialogue.newWords)
 }
 
 /** The prices of a text by dish, and all lines that say anything else. */
@@ -155,26 +154,26 @@ const setPrice = ({ price }: CreationItem, amount: number) =>
   itemPriceAmount({ price }) !== amount && Object.assign(price, { mode: 'custom', amount })
 
 /**
- * Of dishes that were typed and not picked, a new price takes the old one's place where that stands. Null where a line says
- * anything else, or where it may mean one of two.
+ * Of dishes that were typed and not picked, a new price takes the old one's place in a text. Null where a line says anything
+ * else, or where it may mean one of two.
  */
-function renewed({ facts, currency }: CreationDraft, { priceText }: Said, line: string) {
-  const standing = [priceText, facts].flatMap(partsOf).map((part) => typedDish(part, currency))
+function renewed(text: string, line: string, currency: string): string | null {
+  const standing = partsOf(text).map((part) => typedDish(part, currency))
   const isClear = (dish: string | null) => dish && standing.filter((one) => one === dish).length === 1
   const now = new Map(partsOf(line).map((part) => [typedDish(part, currency), part]))
-  if (linesOf(facts).includes(line) || ![...now.keys()].every(isClear)) return null
-  const renew = (text: string) =>
-    text.replace(PARTS, (part) =>
-      part.replace(part.trim(), (old) => now.get(typedDish(part, currency)) ?? old),
-    )
-  return { priceText: renew(priceText), facts: renew(facts) }
+  if (![...now.keys()].every(isClear)) return null
+  return text.replace(PARTS, (part) =>
+    part.replace(part.trim(), (old) => now.get(typedDish(part, currency)) ?? old),
+  )
 }
 
 /** Dishes by their names with their prices, and nothing else. */
-export function isPriceList(draft: CreationDraft, dialogue: Said, text: string): boolean {
+export function isPriceList(draft: CreationDraft, { priceText }: Said, text: string): boolean {
   const { words } = readPrices(draft, text)
   const isNamed = words.length > 0 || priceReader(draft).dishesIn(text).length > 0
-  return isNamed && words.every((line) => renewed(draft, dialogue, line))
+  const isKnown = (line: string) =>
+    [priceText, draft.facts].some((known) => renewed(known, line, draft.currency) !== null)
+  return isNamed && words.every(isKnown)
 }
 
 /** Dishes that were picked meanwhile show what was said of them before, or their own prices, unless words stand for all. */
@@ -193,18 +192,25 @@ function settleDishes(draft: CreationDraft, dialogue: Said): void {
 }
 
 /** Takes all that is to stand of the merchant's words. */
-function takeWords(draft: CreationDraft, dialogue: Said, text: string): void {
-  const known = linesOf(dialogue.priceText).map(gistOf)
-  const isNew = (line: string) => !known.includes(gistOf(line))
+export function takeWords(draft: CreationDraft, dialogue: Said, text: string): void {
+  // Another figure in words that were settled is nothing to ask about.
+  const settled = linesOf(dialogue.priceText).filter((line) => !dialogue.newWords?.includes(line))
+  const known = settled.map(withoutFigures)
+  const isNew = (line: string) => !known.includes(withoutFigures(line))
   settleDishes(draft, dialogue)
   const { prices, words } = readPrices(draft, text)
   changePrices(draft, () => prices.forEach((amount, dish) => setPrice(dish, amount)))
-  dialogue.priceText = words.join('\n')
+  const others = words.filter((line) => {
+    const copy = linesOf(draft.facts).includes(line) ? null : renewed(draft.facts, line, draft.currency)
+    draft.facts = copy ?? draft.facts
+    return copy === null
+  })
+  dialogue.priceText = others.join('\n')
   showAgain(draft, dialogue)
   delete dialogue.priceDraft
   // What is said in one breath is meant to stand together.
   const isOpen = (line: string) => isNew(line) && pricedTwice(draft, [line]).some((dish) => !prices.has(dish))
-  askAbout(draft, dialogue, words.filter(isOpen))
+  askAbout(draft, dialogue, others.filter(isOpen))
   if (dialogue.newWords) dialogue.priceDecision = 'custom'
   else keepAll(draft, dialogue)
 }
@@ -216,19 +222,12 @@ export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): v
   const { prices, words } = readPrices(draft, text)
   changeDishes(draft, dialogue, () => prices.forEach((amount, dish) => setPrice(dish, amount)))
   let { priceText } = dialogue
-  for (const line of words) {
-    const texts = renewed(draft, { ...dialogue, priceText }, line)
-    if (texts) [priceText, draft.facts] = [texts.priceText, texts.facts]
-    else priceText += `\n${line}`
-  }
+  for (const line of words) priceText = renewed(priceText, line, draft.currency) ?? `${priceText}\n${line}`
   takeWords(draft, dialogue, priceText)
 }
 
-/**
- * Takes all that is to stand, as the merchant answers or as the service gives it back. Only a list of prices that repeats
- * nothing is no more than what changes.
- */
-export function replacePrices(draft: CreationDraft, dialogue: Said, text: string): void {
+/** What is answered is all that is to stand. Only a list of prices that repeats nothing is no more than what changes. */
+export function answerPrices(draft: CreationDraft, dialogue: Said, text: string): void {
   const parts = partsOf(dialogue.priceText).map(gistOf)
   const isRepeated = partsOf(text).some((part) => parts.includes(gistOf(part)))
   const isChange = text && !isRepeated && isPriceList(draft, dialogue, text)
