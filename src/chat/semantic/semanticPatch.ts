@@ -121,11 +121,11 @@ function takePrices(
 const callsOff =
   /唔(?:好|要|使|[賣卖]|做)|不(?:要|用|[賣卖]|做)|取消|[刪删]|去掉|拿掉|拎走|[賣卖][晒光完]|\b(?:no|not|don['’]?t|without|drop|remove|cancel|delete|skip|forget|take)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ/i
 
-/** Picked dishes that the merchant calls off, and whose names the copy listed and no longer does. */
-function calledOff({ items, currency, facts, theme }: CreationDraft, content: string, said: string) {
-  const { dishesIn } = priceReader({ items, currency })
-  const left = dishesIn(`${theme}\n${content}`)
-  const isListed = ({ name }: CreationItem) => partsOf(facts).includes(name.trim())
+/** Picked dishes that the merchant calls off, that the copy listed by their names, and that no text tells of any more. */
+function calledOff(draft: CreationDraft, texts: string, said: string) {
+  const { dishesIn } = priceReader(draft)
+  const left = dishesIn(texts)
+  const isListed = ({ name }: CreationItem) => partsOf(draft.facts).includes(name.trim())
   return callsOff.test(said) ? dishesIn(said).filter((dish) => isListed(dish) && !left.includes(dish)) : []
 }
 
@@ -148,7 +148,7 @@ function take(
     dialogue.sceneConfirmed = scene !== ''
   }
   if (content !== undefined) {
-    const gone = calledOff(draft, content, said)
+    const gone = calledOff(draft, `${theme ?? draft.theme}\n${content}`, said)
     if (gone.length > 0)
       changeDishes(draft, dialogue, () => {
         draft.items = draft.items.filter((dish) => !gone.includes(dish))
