@@ -102,6 +102,8 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
     '牛腩麵 HK$48, 奶茶 HK$18, 滿$100送湯, 牛腩麵特價$42',
     '奶茶 HK$18, 滿$100送湯, 牛腩麵特價$42',
   ],
+  [twoDishes, ['牛腩麵特價$42，奶茶特價$15', '[new]', '牛腩麵 $40'], '牛腩麵 HK$40, 奶茶特價$15'],
+  ['牛腩麵 48', ['兩碗$80', '[new]', '牛腩麵 $45'], '牛腩麵 HK$45, 兩碗$80'],
   [twoDishes, ['牛腩麵$42 奶茶$15'], '牛腩麵 HK$42, 奶茶 HK$15'],
   ['湯, 奶茶 18', ['湯 20'], '湯 HK$20, 奶茶 HK$18'],
 ])('with %s and %j the ad says "%s", or only "%s"', (dishes, steps, both, newer) => {

@@ -112,8 +112,8 @@ it.each<Case>([
   [
     'takes an offer together with the prices of the store',
     draftWith({ items: [{ ...storeBowl, price: { ...storeBowl.price, mode: 'custom', amount: 48 } }] }),
-    { priceMode: 'store', priceText: '30% off' },
-    { priceMode: 'store', priceText: 'Bowl · HK$52\n30% off' },
+    { priceMode: 'store', priceText: 'Any two for $80' },
+    { priceMode: 'store', priceText: 'Bowl · HK$52\nAny two for $80' },
   ],
   [
     'leaves hidden prices hidden beside another offer',
@@ -182,12 +182,12 @@ it.each<Case>([
 })
 
 it.each([
-  ['唔要湯', '麵', ['麵']],
-  ['湯嗰句唔要', '麵\n慢火熬製', ['麵', '湯']],
-  ['湯寫得吸引啲', '麵\n熱辣辣', ['麵', '湯']],
-])('after "%s" with the copy "%s" the ad is about %j', (said, content, names) => {
+  ['麵、湯', '唔要湯', '麵', ['麵']],
+  ['麵、湯', '湯寫得吸引啲', '麵、熱辣辣', ['麵', '湯']],
+  ['麵、湯', '唔好列麵同湯咁悶', '暖胃之選', ['麵', '湯']],
+  ['麵\n湯有蠔', '湯嗰句唔要', '麵', ['麵', '湯']],
+])('with the copy "%s", after "%s" and with "%s" the ad is about %j', (facts, said, content, names) => {
   const items = ['麵', '湯'].map((name) => ({ ...bowl, key: name, name }))
-  const facts = said === '唔要湯' ? '麵、湯' : '麵\n湯有蠔'
   const proposal = applySemanticPatch(draftWith({ items, facts }), { content }, said, 'welcome')
   expect(typeof proposal === 'object' && proposal.draft.items.map(({ name }) => name)).toEqual(names)
 })

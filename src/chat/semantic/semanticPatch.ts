@@ -7,7 +7,13 @@ import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { priceReader } from '@/creation/engine/dialogue/priceLines'
 import { offersIn, shownPrices } from '@/creation/engine/dialogue/priceTexts'
 import { linesOf, otherLines } from '@/creation/engine/dialogue/textLines'
-import { changeDishes, decidePrices, partsOf, takeWords } from '@/creation/engine/dialogue/saidPrices'
+import {
+  changeDishes,
+  decidePrices,
+  partsOf,
+  takeWords,
+  wordsBesidePrices,
+} from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
@@ -104,9 +110,9 @@ function takePrices(
       const hasAll =
         draft.items.length > 0 && draft.items.every(({ price }) => (price.storeAmount ?? -1) >= 0)
       if (!hasAll) return
-      // What else the ad is to say, such as "30% off".
-      dialogue.priceText = text
       decidePrices(draft, dialogue, 'store')
+      // What else the ad is to say, such as "30% off".
+      if (priceText !== undefined) dialogue.priceText = wordsBesidePrices(draft, text)
       break
     }
     case 'custom': {
@@ -121,12 +127,14 @@ function takePrices(
 const callsOff =
   /唔(?:好|要|使|[賣卖]|做)|不(?:要|用|[賣卖]|做)|取消|[刪删]|去掉|拿掉|拎走|[賣卖][晒光完]|\b(?:no|not|don['’]?t|without|drop|remove|cancel|delete|skip|forget|take)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ/i
 
-/** Picked dishes that the merchant calls off, that the copy listed by their names, and that no text tells of any more. */
+/** Picked dishes that the merchant calls off, that the copy listed by their names, and that the texts tell nothing of beside others. */
 function calledOff(draft: CreationDraft, texts: string, said: string) {
   const { dishesIn } = priceReader(draft)
   const left = dishesIn(texts)
   const isListed = ({ name }: CreationItem) => partsOf(draft.facts).includes(name.trim())
-  return callsOff.test(said) ? dishesIn(said).filter((dish) => isListed(dish) && !left.includes(dish)) : []
+  return left.length > 0 && callsOff.test(said)
+    ? dishesIn(said).filter((dish) => isListed(dish) && !left.includes(dish))
+    : []
 }
 
 /**

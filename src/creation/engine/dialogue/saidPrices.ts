@@ -5,7 +5,7 @@ import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
 import { offersIn, pricedTwice } from './priceTexts'
-import { gistOf, hasOfferRule, withoutFigures } from './priceWords'
+import { gistOf, withoutFigures } from './priceWords'
 import { linesOf } from './textLines'
 
 /**
@@ -71,7 +71,7 @@ function askAbout(draft: CreationDraft, dialogue: Said, newWords: readonly strin
 
 /** The parts of a list, also where it stands in one line. A comma may part thousands. */
 const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
-export const partsOf = (text: string) => linesOf((text.match(PARTS) ?? []).join('\n'))
+export const partsOf = (text = '') => linesOf((text.match(PARTS) ?? []).join('\n'))
 
 /** Dishes that gave way to words show their prices again once these say none. */
 function showAgain(draft: CreationDraft, dialogue: Said): void {
@@ -99,26 +99,29 @@ export function changePrices(draft: CreationDraft, change: () => void): void {
 }
 
 /**
- * Changes dishes, their prices among them, or takes some out. Words that were about these alone go with them. What dishes had
- * given way to goes once all of these say their own prices, but for an offer beside it.
+ * Changes dishes, their prices among them, or takes some out. Words that were about these alone go with them, and so do prices
+ * that dishes had given way to, once these say their own.
  */
 export function changeDishes(draft: CreationDraft, dialogue: Said, change: () => void): void {
-  const { dishesIn, hasAmount, pricedIn } = priceReader(draft)
+  const { dishesIn, isSet, pricedIn } = priceReader(draft)
   const before = amountsOf(draft.items)
-  const words = linesOf(dialogue.priceText).map((line) => ({
-    line,
-    named: dishesIn(line),
-    replaced: draft.items.filter(({ key }) => !before.has(key) && pricedIn(line).has(key)),
-  }))
+  const about = (part: string) => ({
+    named: dishesIn(part),
+    replaced: isSet(part) ? [] : draft.items.filter(({ key }) => !before.has(key) && pricedIn(part).has(key)),
+  })
+  const parts = new Map(partsOf(dialogue.priceText).map((part) => [part, about(part)]))
   changePrices(draft, change)
   const now = amountsOf(draft.items)
   const isThere = ({ key }: CreationItem) => draft.items.some((item) => item.key === key)
-  const left = words.flatMap(({ line, named, replaced }) => {
-    if (named.length > 0 && !named.some(isThere)) return []
+  const stays = (part: string) => {
+    const { named = [], replaced = [] } = parts.get(part) ?? {}
     const waiting = replaced.filter(isThere)
     const isOver = waiting.length > 0 && waiting.every(({ key }) => now.has(key))
-    return isOver ? partsOf(line).filter((part) => hasOfferRule(part) && !hasAmount(part)) : line
-  })
+    return !isOver && (named.length === 0 || named.some(isThere))
+  }
+  const left = linesOf(dialogue.priceText).flatMap((line) =>
+    partsOf(line).every(stays) ? line : partsOf(line).filter(stays),
+  )
   dialogue.priceText = left.join('\n')
   dialogue.gaveWay = dialogue.gaveWay?.filter((key) => !now.has(key))
   // The price form was filled in with what the ad said before.
