@@ -103,7 +103,7 @@ function takePrices(
       const offer = priceText === undefined ? offersIn(draft, before, true) : text
       if (!checkPriceAnswer('hidden', offer, draft)) decidePrices(draft, dialogue, 'hidden', offer)
       // What is in the way is told where prices are asked for.
-      else if (!isHidden) dialogue.priceDecision = ''
+      else Object.assign(dialogue, { priceDecision: '', priceText: text })
       break
     }
     case 'store': {
