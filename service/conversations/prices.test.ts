@@ -156,7 +156,7 @@ it.each([
   const draft = beefNoodles()
   const dialogue = createDialogueState(draft)
   sayPrices(draft, dialogue, said)
-  expect(dialogue.newWords !== undefined).toBe(isAsked)
+  expect(dialogue.pricedTwice !== undefined).toBe(isAsked)
 })
 
 it('prints a number to call below a dish and its price as it is', () => {

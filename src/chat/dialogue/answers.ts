@@ -103,7 +103,7 @@ export function changeContent(draft: CreationDraft, dialogue: DialogueState, con
 }
 
 function answerPrice(draft: CreationDraft, dialogue: DialogueState, value: string): void {
-  const choices = dialogue.newWords && priceChoices(draft, dialogue)
+  const choices = dialogue.pricedTwice && priceChoices(draft, dialogue)
   if (value === choices?.newer) return keepOnlyWords(draft, dialogue)
   if (value === choices?.both) return keepAll(draft, dialogue)
   if (value === 'hidden' || value === 'store' || value === 'items')

@@ -72,7 +72,7 @@ function contents({ theme, facts, dialogue }: CreationDraft, { items }: Material
 /** Something new stands beside something older, and the ad says either one of them or both. */
 function newOrBoth(draft: CreationDraft, { items }: Materials): DialogueOption[] | null {
   const { dialogue } = draft
-  if (!dialogue?.newWords) return null
+  if (!dialogue?.pricedTwice) return null
   const { newer, both } = priceChoices({ ...draft, items }, dialogue)
   return [
     { ...keyed(newer, 'creatorFlow.onlyNewPrice'), preview: newer, aliases: [newer] },

@@ -46,7 +46,7 @@ export function useCreatorDialogue(creator: Creator) {
   const title = computed(() => messageText(questionText.value))
   /** What the store asks, beside the question about prices. */
   const extra = computed(() => {
-    const isAsked = question.value === 'price' && !state.value.newWords
+    const isAsked = question.value === 'price' && !state.value.pricedTwice
     const products = isAsked ? draft.value.items.filter(({ productId }) => productId) : []
     const prices = products.map((item) => priced(item.name, itemPriceLabel(item, draft.value.currency)))
     if (prices.length === 0) return ''

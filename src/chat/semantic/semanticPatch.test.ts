@@ -134,7 +134,7 @@ it.each<Case>([
     'leaves an open question about prices open where they come back as they are',
     draftWith(
       { items: [pricedBowl] },
-      { priceDecision: 'custom', priceText: 'All $50', newWords: ['All $50'] },
+      { priceDecision: 'custom', priceText: 'All $50', pricedTwice: [bowl.key] },
     ),
     { priceText: 'All $50', style: 'Red' },
     { style: 'Red' },

@@ -161,7 +161,7 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
     generation.accepted.value = false
     hush()
     talk.advance()
-    const isNewQuestion = Boolean(state.value.newWords)
+    const isNewQuestion = Boolean(state.value.pricedTwice)
     if (question.value === asked && !isNewQuestion) talk.notice.value = t('creatorChat.stillOpen')
   }
 

@@ -23,19 +23,17 @@ const dishLines = ({ items, currency, language }: Shown) =>
 /** All that the ad says of prices, the merchant's own words last. */
 export const shownPrices = (shown: Shown, words = '') => [...dishLines(shown), ...linesOf(words)].join('\n')
 
-/** Dishes that show a price of their own although `words` say what they cost. */
-export function pricedTwice(draft: Omit<Shown, 'language'>, words: readonly string[]): CreationItem[] {
+/** The ad with and without the prices of dishes whose prices newer words say. These words come first. */
+export function priceChoices(draft: Shown, { priceText, pricedTwice = [] }: DialogueState) {
   const { pricedIn } = priceReader(draft)
-  const priced = pricedIn(...words)
-  return draft.items.filter((item) => itemPriceAmount(item) !== null && priced.has(item.key))
-}
-
-/** Where new words say what dishes cost: the ad without these dishes' own prices, and with them. What is new comes first. */
-export function priceChoices(draft: Shown, { priceText, newWords = [] }: DialogueState) {
-  const twice = pricedTwice(draft, newWords)
+  const isNew = (line: string) => pricedTwice.some((key) => pricedIn(line).has(key))
+  const words = linesOf(priceText)
+  const twice = draft.items.filter(({ key }) => pricedTwice.includes(key))
   const others = draft.items.filter((item) => !twice.includes(item))
-  const words = linesOf(priceText).filter((line) => !newWords.includes(line))
-  const choice = (items: Items) => [...newWords, ...dishLines({ ...draft, items }), ...words].join('\n')
+  const choice = (items: Items) =>
+    [...words.filter(isNew), ...dishLines({ ...draft, items }), ...words.filter((line) => !isNew(line))].join(
+      '\n',
+    )
   return { newer: choice(others), both: choice([...twice, ...others]) }
 }
 

@@ -20,7 +20,7 @@ export function questionKeys(draft: CreationDraft, step: DialogueStep): Question
   if (step === 'content' && scene === 'holiday' && dialogue?.holidayMode === 'blessing') {
     return { title: 'creatorFlow.q_content_blessing', hint: 'creatorFlow.h_content' }
   }
-  if (step === 'price' && dialogue?.newWords) {
+  if (step === 'price' && dialogue?.pricedTwice) {
     return { title: 'creatorFlow.q_olderPrice', hint: 'creatorFlow.h_olderPrice' }
   }
   const keys = { title: `creatorFlow.q_${step}`, hint: `creatorFlow.h_${step}` }

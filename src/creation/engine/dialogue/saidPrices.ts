@@ -4,7 +4,7 @@ import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
-import { offersIn, pricedTwice } from './priceTexts'
+import { offersIn } from './priceTexts'
 import { gistOf, withoutFigures } from './priceWords'
 import { linesOf } from './textLines'
 
@@ -15,7 +15,7 @@ import { linesOf } from './textLines'
  */
 
 type Items = readonly CreationItem[]
-type Said = Pick<DialogueState, 'priceDecision' | 'priceText' | 'newWords' | 'gaveWay' | 'priceDraft'>
+type Said = Pick<DialogueState, 'priceDecision' | 'priceText' | 'pricedTwice' | 'gaveWay' | 'priceDraft'>
 
 /** What a dish shows that nobody has decided about, or that shows its own price again. */
 function ownPrice({ amount, storeAmount }: ItemPrice): ItemPrice {
@@ -49,7 +49,7 @@ const amountsOf = (items: Items) =>
 
 /** All stands as it is. What the copy says already isn't said twice. */
 export function keepAll({ facts }: CreationDraft, dialogue: Said): void {
-  delete dialogue.newWords
+  delete dialogue.pricedTwice
   const copy = linesOf(facts)
   const words = linesOf(dialogue.priceText).filter((line) => !copy.includes(line))
   dialogue.priceText = words.join('\n')
@@ -58,15 +58,19 @@ export function keepAll({ facts }: CreationDraft, dialogue: Said): void {
 
 /** Dishes whose prices the new words say show none of their own. */
 export function keepOnlyWords(draft: CreationDraft, dialogue: Said): void {
-  pricedTwice(draft, dialogue.newWords ?? []).forEach((dish) => giveWay(dialogue, dish))
+  draft.items
+    .filter(({ key }) => dialogue.pricedTwice?.includes(key))
+    .forEach((dish) => giveWay(dialogue, dish))
   keepAll(draft, dialogue)
 }
 
-/** Where new words say the price of a dish that shows its own, the merchant is asked. */
-function askAbout(draft: CreationDraft, dialogue: Said, newWords: readonly string[] = []): void {
-  const open = linesOf(dialogue.priceText).filter((line) => newWords.includes(line))
-  if (pricedTwice(draft, open).length > 0) dialogue.newWords = open
-  else delete dialogue.newWords
+/** Where words say the price of a dish that shows its own, the merchant is asked. */
+function askAbout(draft: CreationDraft, dialogue: Said, dishes: readonly string[] = []): void {
+  const shown = amountsOf(draft.items)
+  const priced = priceReader(draft).pricedIn(...linesOf(dialogue.priceText))
+  const open = dishes.filter((key) => shown.has(key) && priced.has(key))
+  if (open.length > 0) dialogue.pricedTwice = open
+  else delete dialogue.pricedTwice
 }
 
 /** The parts of a list, also where it stands in one line. A comma may part thousands. */
@@ -127,7 +131,7 @@ export function changeDishes(draft: CreationDraft, dialogue: Said, change: () =>
   // The price form was filled in with what the ad said before.
   if (now.size < before.size || [...now].some(([key, amount]) => before.get(key) !== amount))
     delete dialogue.priceDraft
-  askAbout(draft, dialogue, dialogue.newWords)
+  askAbout(draft, dialogue, dialogue.pricedTwice)
 }
 
 /** The prices of a text by dish, and all lines that say anything else. */
@@ -196,9 +200,11 @@ function settleDishes(draft: CreationDraft, dialogue: Said): void {
 
 /** Takes all that is to stand of the merchant's words. */
 export function takeWords(draft: CreationDraft, dialogue: Said, text: string): void {
+  const { pricedTwice = [] } = dialogue
+  const { pricedIn } = priceReader(draft)
   // Another figure in words that were settled is nothing to ask about.
-  const settled = linesOf(dialogue.priceText).filter((line) => !dialogue.newWords?.includes(line))
-  const known = settled.map(withoutFigures)
+  const isSettled = (line: string) => !pricedTwice.some((key) => pricedIn(line).has(key))
+  const known = linesOf(dialogue.priceText).filter(isSettled).map(withoutFigures)
   const isNew = (line: string) => !known.includes(withoutFigures(line))
   settleDishes(draft, dialogue)
   const { prices, words } = readPrices(draft, text)
@@ -212,16 +218,20 @@ export function takeWords(draft: CreationDraft, dialogue: Said, text: string): v
   showAgain(draft, dialogue)
   delete dialogue.priceDraft
   // What is said in one breath is meant to stand together.
-  const isOpen = (line: string) => isNew(line) && pricedTwice(draft, [line]).some((dish) => !prices.has(dish))
-  askAbout(draft, dialogue, others.filter(isOpen))
-  if (dialogue.newWords) dialogue.priceDecision = 'custom'
+  const told = [...prices.keys()].map(({ key }) => key)
+  askAbout(
+    draft,
+    dialogue,
+    [...pricedIn(...others.filter(isNew))].filter((key) => !told.includes(key)),
+  )
+  if (dialogue.pricedTwice) dialogue.priceDecision = 'custom'
   else keepAll(draft, dialogue)
 }
 
 /** Takes new prices of dishes, and leaves all else as it stands. */
 export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): void {
   settleDishes(draft, dialogue)
-  if (dialogue.newWords) keepOnlyWords(draft, dialogue)
+  if (dialogue.pricedTwice) keepOnlyWords(draft, dialogue)
   const { prices, words } = readPrices(draft, text)
   changeDishes(draft, dialogue, () => prices.forEach((amount, dish) => setPrice(dish, amount)))
   let { priceText } = dialogue

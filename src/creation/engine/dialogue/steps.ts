@@ -26,7 +26,7 @@ export function dialogueStepsFor(draft: CreationDraft): DialogueStep[] {
   const hasPrice = scene === 'launch' || scene === 'menu' || scene === 'product' || isPromotion(draft)
   const asksFor: Partial<Record<DialogueStep, boolean>> = {
     holidayMode: scene === 'holiday',
-    price: hasPrice || Boolean(dialogue?.priceText || dialogue?.newWords),
+    price: hasPrice || Boolean(dialogue?.priceText || dialogue?.pricedTwice),
     timing: isPromotion(draft),
   }
   return DIALOGUE_STEPS.filter((step) => asksFor[step] ?? true)
@@ -46,7 +46,7 @@ export function isStepAnswered(draft: CreationDraft, step: DialogueStep): boolea
     case 'content':
       return isFilled(draft.facts) || draft.items.length > 0
     case 'price':
-      return Boolean(dialogue.priceDecision && !dialogue.newWords) && !draft.items.some(isItemPriceMissing)
+      return Boolean(dialogue.priceDecision && !dialogue.pricedTwice) && !draft.items.some(isItemPriceMissing)
     case 'timing':
       return isFilled(draft.timing) || dialogue.omitTiming
     case 'style':
