@@ -6,7 +6,7 @@ import { gistOf, hasPriceRule, mentionsPrice } from '@/creation/engine/dialogue/
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { priceReader } from '@/creation/engine/dialogue/priceLines'
 import { offersIn, shownPrices } from '@/creation/engine/dialogue/priceTexts'
-import { linesOf, otherLines } from '@/creation/engine/dialogue/textLines'
+import { otherLines } from '@/creation/engine/dialogue/textLines'
 import {
   changeDishes,
   decidePrices,
@@ -15,7 +15,6 @@ import {
   wordsBesidePrices,
 } from '@/creation/engine/dialogue/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
-import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
 import { changeContent, changeScene, requirementProblem, withRequirement } from '../dialogue/answers'
 import { semanticBrief, type SemanticStep } from './semanticRequest'
@@ -74,23 +73,19 @@ const leavesTimeOff = [
   /(?:بدون|دون|لا\s*(?:تعرض|تظهر|تكتب)|[أا]خف).{0,16}(?:تاريخ|وقت|موعد|مواعيد)/,
 ]
 
-/** The service may give lines back as one. What the merchant has typed so stays as it is. */
-const inLines = (text: string, known: string) =>
-  linesOf(text)
-    .flatMap((line) => (linesOf(known).includes(line) ? line : line.split(/\s*[；;؛]\s*/)))
-    .join('\n')
-
 function takePrices(
   draft: CreationDraft,
   dialogue: DialogueState,
   { priceMode, priceText }: SemanticPatch,
 ): void {
   const before = dialogue.priceText
-  const text = priceText === undefined ? before : inLines(priceText, before)
+  // It may give lines back as a list in one.
+  const text = priceText?.replace(/\s*[；;؛]\s*/g, '\n') ?? before
   // The service may also give back what was decided before. Of "content" it isn't told.
   const decided = dialogue.priceDecision === 'content' ? '' : dialogue.priceDecision
   const isEcho = priceMode === undefined || priceMode === decided
-  if (isEcho && text === before) return
+  const isSame = gistOf(text) === gistOf(before)
+  if (isEcho && isSame) return
   const isHidden = dialogue.priceDecision === 'hidden'
   // Another offer without an amount leaves hidden prices hidden.
   const implied = isHidden && !checkPriceAnswer('hidden', text, draft) ? 'hidden' : 'custom'
@@ -117,7 +112,7 @@ function takePrices(
     }
     case 'custom': {
       // Where nothing new is said, hidden prices are to be seen again.
-      if (isHidden && gistOf(text) === gistOf(before)) decidePrices(draft, dialogue, 'items')
+      if (isHidden && isSame) decidePrices(draft, dialogue, 'items')
       else takeWords(draft, dialogue, text)
       if (!shownPrices(draft, dialogue.priceText) && !hasPriceRule(draft.facts)) dialogue.priceDecision = ''
     }
@@ -125,15 +120,15 @@ function takePrices(
 }
 
 const callsOff =
-  /唔(?:好|要|使|[賣卖]|做)|不(?:要|用|[賣卖]|做)|取消|[刪删]|去掉|拿掉|拎走|[賣卖][晒光完]|\b(?:no|not|don['’]?t|without|drop|remove|cancel|delete|skip|forget|take)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ/i
+  /唔(?:好|要|使|[賣卖]|做)|不(?:要|用|[賣卖]|做)|取消|[刪删]|去掉|拿掉|拎走|冇|沽清|停售|售罄|[賣卖][晒光完]|\b(?:no|not|don['’]?t|without|drop|remove|cancel|delete|skip|forget|take|sold out)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ/i
 
 /** Picked dishes that the merchant calls off, that the copy listed by their names, and that the texts tell nothing of beside others. */
 function calledOff(draft: CreationDraft, texts: string, said: string) {
-  const { dishesIn } = priceReader(draft)
+  const { dishesIn, isName } = priceReader(draft)
   const left = dishesIn(texts)
-  const isListed = ({ name }: CreationItem) => partsOf(draft.facts).includes(name.trim())
+  const listed = partsOf(draft.facts).filter(isName).flatMap(dishesIn)
   return left.length > 0 && callsOff.test(said)
-    ? dishesIn(said).filter((dish) => isListed(dish) && !left.includes(dish))
+    ? dishesIn(said).filter((dish) => listed.includes(dish) && !left.includes(dish))
     : []
 }
 

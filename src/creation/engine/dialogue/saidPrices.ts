@@ -77,10 +77,19 @@ function askAbout(draft: CreationDraft, dialogue: Said, dishes: readonly string[
 const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
 export const partsOf = (text = '') => linesOf((text.match(PARTS) ?? []).join('\n'))
 
+/** A line for each price, so that it can change or go alone. */
+function apart(draft: CreationDraft, text: string): string[] {
+  const { hasAmount, isName } = priceReader(draft)
+  return linesOf(text).flatMap((line) => {
+    const parts = partsOf(line)
+    return draft.items.length > 0 && parts.some(hasAmount) && !parts.some(isName) ? parts : line
+  })
+}
+
 /** Dishes that gave way to words show their prices again once these say none. */
 function showAgain(draft: CreationDraft, dialogue: Said): void {
   const { gaveWay = [], priceText } = dialogue
-  const priced = priceReader(draft).pricedIn(...partsOf(priceText))
+  const priced = priceReader(draft).pricedIn(...linesOf(priceText))
   const back = draft.items.filter(({ key }) => gaveWay.includes(key) && !priced.has(key))
   for (const dish of back) dish.price = ownPrice(dish.price)
   const shown = amountsOf(draft.items)
@@ -109,23 +118,19 @@ export function changePrices(draft: CreationDraft, change: () => void): void {
 export function changeDishes(draft: CreationDraft, dialogue: Said, change: () => void): void {
   const { dishesIn, isSet, pricedIn } = priceReader(draft)
   const before = amountsOf(draft.items)
-  const about = (part: string) => ({
-    named: dishesIn(part),
-    replaced: isSet(part) ? [] : draft.items.filter(({ key }) => !before.has(key) && pricedIn(part).has(key)),
-  })
-  const parts = new Map(partsOf(dialogue.priceText).map((part) => [part, about(part)]))
+  const words = linesOf(dialogue.priceText).map((line) => ({
+    line,
+    named: dishesIn(line),
+    replaced: isSet(line) ? [] : draft.items.filter(({ key }) => !before.has(key) && pricedIn(line).has(key)),
+  }))
   changePrices(draft, change)
   const now = amountsOf(draft.items)
   const isThere = ({ key }: CreationItem) => draft.items.some((item) => item.key === key)
-  const stays = (part: string) => {
-    const { named = [], replaced = [] } = parts.get(part) ?? {}
+  const left = words.flatMap(({ line, named, replaced }) => {
     const waiting = replaced.filter(isThere)
     const isOver = waiting.length > 0 && waiting.every(({ key }) => now.has(key))
-    return !isOver && (named.length === 0 || named.some(isThere))
-  }
-  const left = linesOf(dialogue.priceText).flatMap((line) =>
-    partsOf(line).every(stays) ? line : partsOf(line).filter(stays),
-  )
+    return isOver || (named.length > 0 && !named.some(isThere)) ? [] : line
+  })
   dialogue.priceText = left.join('\n')
   dialogue.gaveWay = dialogue.gaveWay?.filter((key) => !now.has(key))
   // The price form was filled in with what the ad said before.
@@ -139,7 +144,7 @@ function readPrices(draft: CreationDraft, text: string) {
   const { dishPrices } = priceReader(draft)
   const said = new Map<Items, number[]>()
   const words: string[] = []
-  const lines = linesOf(text)
+  const lines = apart(draft, text)
   for (const line of lines) {
     const prices = dishPrices(line, lines.length === 1)
     if (!prices) words.push(line)
