@@ -54,7 +54,7 @@ function say(menuOf: string, ...steps: string[]) {
 const twoDishes = '牛腩麵 48, 奶茶 18'
 it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
   ['牛腩麵 48', ['特價42'], '牛腩麵 HK$48, 特價42', '特價42'],
-  ['牛腩麵 48', ['特價42', '[new]', '牛腩麵 = 40'], '牛腩麵 HK$40'],
+  ['牛腩麵 48', ['特價42', '[new]', '牛腩麵 = 40'], '牛腩麵 HK$40, 特價42', '牛腩麵 HK$40'],
   ['牛腩麵 48', ['大碗$55', '[both]', '牛腩麵 = 50'], '牛腩麵 HK$50, 大碗$55'],
   ['牛腩麵 48', ['牛腩麵 38'], '牛腩麵 HK$38'],
   ['牛腩麵 48', ['今日$38', '[new]', '買一送一'], '牛腩麵 HK$48, 買一送一'],
@@ -66,7 +66,7 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
     '牛腩麵 HK$48, 奶茶 HK$18, 全部$28, 送飲品',
     '全部$28, 送飲品',
   ],
-  [twoDishes, ['全部$30', '[new]', '牛腩麵 $40'], '牛腩麵 HK$40, 全部$30'],
+  [twoDishes, ['全部$30', '[new]', '牛腩麵 $40'], '牛腩麵 HK$40, 全部$30', '牛腩麵 HK$40, 奶茶 HK$18'],
   [twoDishes, ['牛腩麵特價$42'], '牛腩麵 HK$48, 奶茶 HK$18, 牛腩麵特價$42', '奶茶 HK$18, 牛腩麵特價$42'],
   [
     twoDishes,
@@ -101,11 +101,16 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
     '牛腩麵 HK$48, 奶茶 HK$18, 滿$100送湯, 牛腩麵特價$42',
     '奶茶 HK$18, 滿$100送湯, 牛腩麵特價$42',
   ],
-  [twoDishes, ['牛腩麵特價$42，奶茶特價$15', '[new]', '牛腩麵 $40'], '牛腩麵 HK$40, 奶茶特價$15'],
+  [
+    twoDishes,
+    ['牛腩麵特價$42，奶茶特價$15', '[new]', '牛腩麵 $40'],
+    '牛腩麵 HK$40, 牛腩麵特價$42, 奶茶特價$15',
+    '牛腩麵 HK$40, 奶茶特價$15',
+  ],
   [twoDishes, ['牛腩麵 45\n兩款$60'], '牛腩麵 HK$45, 奶茶 HK$18, 兩款$60', '牛腩麵 HK$45, 兩款$60'],
   [twoDishes, ['牛腩麵、奶茶$40', '奶茶 $42'], '牛腩麵 HK$40, 奶茶 HK$42'],
   [twoDishes, ['奶茶$15，其他$30'], '牛腩麵 HK$48, 奶茶 HK$15, 其他$30', '奶茶 HK$15, 其他$30'],
-  ['牛腩麵 48', ['兩碗$80', '[new]', '牛腩麵 $45'], '牛腩麵 HK$45, 兩碗$80'],
+  ['牛腩麵 48', ['兩碗$80', '[new]', '牛腩麵 $45'], '牛腩麵 HK$45, 兩碗$80', '牛腩麵 HK$45'],
   [twoDishes, ['牛腩麵$42 奶茶$15'], '牛腩麵 HK$42, 奶茶 HK$15'],
   ['湯, 奶茶 18', ['湯 20'], '湯 HK$20, 奶茶 HK$18'],
 ])('with %s and %j the ad says "%s", or only "%s"', (dishes, steps, both, newer) => {
@@ -174,6 +179,7 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
     '牛腩麵 48',
     ['全部$30', '[new]', '+湯 18', '湯 18'],
     '湯 HK$18, 全部$30',
+    true,
   ],
   [
     'two special prices at once',
@@ -184,7 +190,7 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
   [
     'an offer that stood beside a price',
     '牛腩麵 48',
-    ['今日$38，送湯', '[new]', '牛腩麵 = 40'],
+    ['今日$38，送湯', '[new]', '牛腩麵 = 40', '[new]'],
     '牛腩麵 HK$40, 送湯',
   ],
   ['its own price back', '牛腩麵 48', ['特價42', '[new]', '買一送一', 'items'], '牛腩麵 HK$48, 買一送一'],

@@ -4,8 +4,14 @@ import { materialCount, type Materials } from '@/creation/engine/dialogue/pendin
 import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
-import { priceChoices, pricesInCopy } from '@/creation/engine/dialogue/priceTexts'
-import { answerPrices, decidePrices, keepAll, keepOnlyWords } from '@/creation/engine/dialogue/saidPrices'
+import { pricesInCopy } from '@/creation/engine/dialogue/priceTexts'
+import {
+  answerPrices,
+  decidePrices,
+  keepAll,
+  keepLatest,
+  priceChoices,
+} from '@/creation/engine/dialogue/saidPrices'
 import { STEP_ANSWER_LIMITS } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { isCreationScene, type CreationScene } from '@/creation/engine/draft/draftOptions'
@@ -104,7 +110,7 @@ export function changeContent(draft: CreationDraft, dialogue: DialogueState, con
 
 function answerPrice(draft: CreationDraft, dialogue: DialogueState, value: string): void {
   const choices = dialogue.pricedTwice && priceChoices(draft, dialogue)
-  if (value === choices?.newer) return keepOnlyWords(draft, dialogue)
+  if (value === choices?.latest) return keepLatest(draft, dialogue)
   if (value === choices?.both) return keepAll(draft, dialogue)
   if (value === 'hidden' || value === 'store' || value === 'items')
     return decidePrices(draft, dialogue, value)

@@ -4,8 +4,8 @@ import type { DialogueStep, PriceDraft } from '@/creation/engine/dialogue/dialog
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
 import { isTypedMenu } from '@/creation/engine/dialogue/pastedItems'
 import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
-import { priceChoices, shownPrices } from '@/creation/engine/dialogue/priceTexts'
-import { decidePrices } from '@/creation/engine/dialogue/saidPrices'
+import { shownPrices } from '@/creation/engine/dialogue/priceTexts'
+import { decidePrices, priceChoices } from '@/creation/engine/dialogue/saidPrices'
 import { SCENE_OPTIONS, sceneLabelKey, sceneVariant } from '@/creation/engine/dialogue/questions'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES } from '@/creation/engine/draft/draftOptions'
@@ -73,9 +73,9 @@ function contents({ theme, facts, dialogue }: CreationDraft, { items }: Material
 function newOrBoth(draft: CreationDraft, { items }: Materials): DialogueOption[] | null {
   const { dialogue } = draft
   if (!dialogue?.pricedTwice) return null
-  const { newer, both } = priceChoices({ ...draft, items }, dialogue)
+  const { latest, both } = priceChoices({ ...draft, items }, dialogue)
   return [
-    { ...keyed(newer, 'creatorFlow.onlyNewPrice'), preview: newer, aliases: [newer] },
+    { ...keyed(latest, 'creatorFlow.onlyNewPrice'), preview: latest, aliases: [latest] },
     { ...keyed(both, 'creatorFlow.bothPrices'), preview: both, aliases: [both] },
   ]
 }

@@ -134,7 +134,7 @@ it.each<Case>([
     'leaves an open question about prices open where they come back as they are',
     draftWith(
       { items: [pricedBowl] },
-      { priceDecision: 'custom', priceText: 'All $50', pricedTwice: [bowl.key] },
+      { priceDecision: 'custom', priceText: 'All $50', pricedTwice: { dishes: [bowl.key], latest: 'words' } },
     ),
     { priceText: 'All $50', style: 'Red' },
     { style: 'Red' },

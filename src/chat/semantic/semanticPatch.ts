@@ -124,11 +124,11 @@ const callsOff =
 
 /** Picked dishes that the merchant calls off, that the copy listed by their names, and that the texts tell nothing of beside others. */
 function calledOff(draft: CreationDraft, texts: string, said: string) {
-  const { dishesIn, isName } = priceReader(draft)
+  const { dishesIn } = priceReader(draft)
   const left = dishesIn(texts)
-  const listed = partsOf(draft.facts).filter(isName).flatMap(dishesIn)
+  const listed = partsOf(draft.facts)
   return left.length > 0 && callsOff.test(said)
-    ? dishesIn(said).filter((dish) => listed.includes(dish) && !left.includes(dish))
+    ? dishesIn(said).filter((dish) => listed.includes(dish.name.trim()) && !left.includes(dish))
     : []
 }
 

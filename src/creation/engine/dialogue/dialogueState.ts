@@ -48,8 +48,8 @@ export interface DialogueState {
   priceDecision: '' | 'hidden' | 'store' | 'content' | 'custom'
   /** Prices or an offer in the merchant's words; the offer alone while amounts are hidden. */
   priceText: string
-  /** Dishes, by their keys, that show a price beside newer words about it, until the merchant has chosen. */
-  pricedTwice?: string[]
+  /** Dishes, by their keys, that show their prices beside words that say others, until the merchant has chosen. */
+  pricedTwice?: { dishes: string[]; latest: 'words' | 'dishes' }
   /** Dishes, by their keys, that show no price only because these words say one. */
   gaveWay?: string[]
   omitTiming: boolean

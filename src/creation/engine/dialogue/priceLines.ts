@@ -30,10 +30,6 @@ function readAmount(words: string, currency: string): number | null {
   return price?.mode ? (price.amount ?? null) : null
 }
 
-/** More than one of it, or with something else. */
-const together =
-  /[加配連连搭＋+&]|(?:\d|[兩两二三四])\s*[份碗杯件個个]|\b(?:with|plus)\b|\b(?:\d|two|three)\b.*\bfor\b|مع/i
-
 /** Reads lines about prices. Dishes are found by their whole names, the longest first: 凍奶茶 is no 奶茶. */
 export function priceReader({
   items,
@@ -77,8 +73,6 @@ export function priceReader({
 
   return {
     dishesIn,
-    /** Nothing but a dish's name. */
-    isName: (line: string) => !/[\p{L}\p{N}]/u.test(read(line).words.join('')),
     hasAmount: saysAmount,
     /** The keys of the dishes for which lines say a price. */
     pricedIn: (...lines: readonly string[]) =>
@@ -88,8 +82,6 @@ export function priceReader({
           .flatMap(dishesMeant)
           .map(({ key }) => key),
       ),
-    /** Whether it says the price of a set, which may stand beside those of its dishes. */
-    isSet: (line: string) => together.test(plainWords(read(line).words.join(' '))),
     /** The numbers right behind a dish's name that are no time and no date. */
     numbersBeside: (line: string) =>
       read(line)

@@ -11,6 +11,7 @@ import { discountsIn, mentionsPrice, numbersIn, pricesIn, withoutShares } from '
 /** What an ad says of prices: a line for each dish that shows one, and the merchant's own words. */
 
 type Items = readonly CreationItem[]
+type PricedTwice = NonNullable<DialogueState['pricedTwice']>
 
 type Shown = Pick<CreationDraft, 'currency' | 'language'> & { items: Items }
 
@@ -23,18 +24,14 @@ const dishLines = ({ items, currency, language }: Shown) =>
 /** All that the ad says of prices, the merchant's own words last. */
 export const shownPrices = (shown: Shown, words = '') => [...dishLines(shown), ...linesOf(words)].join('\n')
 
-/** The ad with and without the prices of dishes whose prices newer words say. These words come first. */
-export function priceChoices(draft: Shown, { priceText, pricedTwice = [] }: DialogueState) {
+/** The same, with what is said of some dishes first, and of that the latest. */
+export function shownFirst(draft: Shown, words: string, { dishes, latest }: PricedTwice): string {
   const { pricedIn } = priceReader(draft)
-  const isNew = (line: string) => pricedTwice.some((key) => pricedIn(line).has(key))
-  const words = linesOf(priceText)
-  const twice = draft.items.filter(({ key }) => pricedTwice.includes(key))
-  const others = draft.items.filter((item) => !twice.includes(item))
-  const choice = (items: Items) =>
-    [...words.filter(isNew), ...dishLines({ ...draft, items }), ...words.filter((line) => !isNew(line))].join(
-      '\n',
-    )
-  return { newer: choice(others), both: choice([...twice, ...others]) }
+  const isAbout = (line: string) => dishes.some((key) => pricedIn(line).has(key))
+  const first = dishLines({ ...draft, items: draft.items.filter(({ key }) => dishes.includes(key)) })
+  const others = dishLines({ ...draft, items: draft.items.filter(({ key }) => !dishes.includes(key)) })
+  const [said, rest] = [linesOf(words).filter(isAbout), linesOf(words).filter((line) => !isAbout(line))]
+  return [...(latest === 'words' ? [said, first] : [first, said]), others, rest].flat().join('\n')
 }
 
 /** What is said beside prices, such as "buy one, get one free"; where these are hidden, without any amount. */

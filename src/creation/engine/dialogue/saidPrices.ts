@@ -1,11 +1,12 @@
+import { plainCopy } from '@/core/records'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem, ItemPrice } from '../draft/creationItem'
 import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
 import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
-import { offersIn } from './priceTexts'
-import { gistOf, withoutFigures } from './priceWords'
+import { offersIn, shownFirst } from './priceTexts'
+import { gistOf, hasOfferRule, withoutFigures } from './priceWords'
 import { linesOf } from './textLines'
 
 /**
@@ -56,20 +57,37 @@ export function keepAll({ facts }: CreationDraft, dialogue: Said): void {
   dialogue.priceDecision = words.length > 0 ? 'custom' : 'content'
 }
 
-/** Dishes whose prices the new words say show none of their own. */
-export function keepOnlyWords(draft: CreationDraft, dialogue: Said): void {
-  draft.items
-    .filter(({ key }) => dialogue.pricedTwice?.includes(key))
-    .forEach((dish) => giveWay(dialogue, dish))
+/** Of words and prices of dishes that say the same twice, the latest stand. */
+export function keepLatest(draft: CreationDraft, dialogue: Said): void {
+  const { dishes = [], latest } = dialogue.pricedTwice ?? {}
+  const { pricedIn } = priceReader(draft)
+  if (latest === 'words')
+    for (const dish of draft.items.filter(({ key }) => dishes.includes(key))) giveWay(dialogue, dish)
+  else {
+    const isOther = (line: string) => !dishes.some((key) => pricedIn(line).has(key))
+    dialogue.priceText = linesOf(dialogue.priceText).filter(isOther).join('\n')
+    showAgain(draft, dialogue)
+  }
   keepAll(draft, dialogue)
 }
 
+/** What the ad would say of prices with each answer. */
+export function priceChoices(draft: CreationDraft, dialogue: Said) {
+  const { pricedTwice = { dishes: [], latest: 'words' } } = dialogue
+  const after = (choose: typeof keepAll) => {
+    const [next, said] = plainCopy([draft, dialogue] as const)
+    choose(next, said)
+    return shownFirst(next, said.priceText, pricedTwice)
+  }
+  return { latest: after(keepLatest), both: after(keepAll) }
+}
+
 /** Where words say the price of a dish that shows its own, the merchant is asked. */
-function askAbout(draft: CreationDraft, dialogue: Said, dishes: readonly string[] = []): void {
+function askAbout(draft: CreationDraft, dialogue: Said, twice: Said['pricedTwice']): void {
   const shown = amountsOf(draft.items)
   const priced = priceReader(draft).pricedIn(...linesOf(dialogue.priceText))
-  const open = dishes.filter((key) => shown.has(key) && priced.has(key))
-  if (open.length > 0) dialogue.pricedTwice = open
+  const dishes = twice?.dishes.filter((key) => shown.has(key) && priced.has(key)) ?? []
+  if (twice && dishes.length > 0) dialogue.pricedTwice = { ...twice, dishes }
   else delete dialogue.pricedTwice
 }
 
@@ -77,13 +95,13 @@ function askAbout(draft: CreationDraft, dialogue: Said, dishes: readonly string[
 const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
 export const partsOf = (text = '') => linesOf((text.match(PARTS) ?? []).join('\n'))
 
-/** A line for each price, so that it can change or go alone. */
+/** A line for each price and offer of a list, so that it can change or go alone. */
 function apart(draft: CreationDraft, text: string): string[] {
-  const { hasAmount, isName } = priceReader(draft)
-  return linesOf(text).flatMap((line) => {
-    const parts = partsOf(line)
-    return draft.items.length > 0 && parts.some(hasAmount) && !parts.some(isName) ? parts : line
-  })
+  const { hasAmount } = priceReader(draft)
+  const standsAlone = (part: string) => hasAmount(part) || hasOfferRule(part)
+  return linesOf(text).flatMap((line) =>
+    draft.items.length > 0 && hasAmount(line) && partsOf(line).every(standsAlone) ? partsOf(line) : line,
+  )
 }
 
 /** Dishes that gave way to words show their prices again once these say none. */
@@ -111,32 +129,22 @@ export function changePrices(draft: CreationDraft, change: () => void): void {
   draft.facts = draft.facts.split('\n').map(follow).join('\n')
 }
 
-/**
- * Changes dishes, their prices among them, or takes some out. Words that were about these alone go with them, and so do prices
- * that dishes had given way to, once these say their own.
- */
+/** Changes dishes, their prices among them, or takes some out. Words that were about these alone go with them. */
 export function changeDishes(draft: CreationDraft, dialogue: Said, change: () => void): void {
-  const { dishesIn, isSet, pricedIn } = priceReader(draft)
+  const { dishesIn } = priceReader(draft)
   const before = amountsOf(draft.items)
-  const words = linesOf(dialogue.priceText).map((line) => ({
-    line,
-    named: dishesIn(line),
-    replaced: isSet(line) ? [] : draft.items.filter(({ key }) => !before.has(key) && pricedIn(line).has(key)),
-  }))
+  const words = linesOf(dialogue.priceText).map((line) => ({ line, dishes: dishesIn(line) }))
   changePrices(draft, change)
-  const now = amountsOf(draft.items)
   const isThere = ({ key }: CreationItem) => draft.items.some((item) => item.key === key)
-  const left = words.flatMap(({ line, named, replaced }) => {
-    const waiting = replaced.filter(isThere)
-    const isOver = waiting.length > 0 && waiting.every(({ key }) => now.has(key))
-    return isOver || (named.length > 0 && !named.some(isThere)) ? [] : line
-  })
-  dialogue.priceText = left.join('\n')
+  const left = words.filter(({ dishes }) => dishes.length === 0 || dishes.some(isThere))
+  dialogue.priceText = left.map(({ line }) => line).join('\n')
+  const now = amountsOf(draft.items)
   dialogue.gaveWay = dialogue.gaveWay?.filter((key) => !now.has(key))
   // The price form was filled in with what the ad said before.
   if (now.size < before.size || [...now].some(([key, amount]) => before.get(key) !== amount))
     delete dialogue.priceDraft
-  askAbout(draft, dialogue, dialogue.pricedTwice)
+  const news = [...now.keys()].filter((key) => !before.has(key))
+  askAbout(draft, dialogue, news.length > 0 ? { dishes: news, latest: 'dishes' } : dialogue.pricedTwice)
 }
 
 /** The prices of a text by dish, and all lines that say anything else. */
@@ -205,10 +213,10 @@ function settleDishes(draft: CreationDraft, dialogue: Said): void {
 
 /** Takes all that is to stand of the merchant's words. */
 export function takeWords(draft: CreationDraft, dialogue: Said, text: string): void {
-  const { pricedTwice = [] } = dialogue
+  const { dishes: open = [] } = dialogue.pricedTwice ?? {}
   const { pricedIn } = priceReader(draft)
   // Another figure in words that were settled is nothing to ask about.
-  const isSettled = (line: string) => !pricedTwice.some((key) => pricedIn(line).has(key))
+  const isSettled = (line: string) => !open.some((key) => pricedIn(line).has(key))
   const known = linesOf(dialogue.priceText).filter(isSettled).map(withoutFigures)
   const isNew = (line: string) => !known.includes(withoutFigures(line))
   settleDishes(draft, dialogue)
@@ -224,11 +232,8 @@ export function takeWords(draft: CreationDraft, dialogue: Said, text: string): v
   delete dialogue.priceDraft
   // What is said in one breath is meant to stand together.
   const told = [...prices.keys()].map(({ key }) => key)
-  askAbout(
-    draft,
-    dialogue,
-    [...pricedIn(...others.filter(isNew))].filter((key) => !told.includes(key)),
-  )
+  const dishes = [...pricedIn(...others.filter(isNew))].filter((key) => !told.includes(key))
+  askAbout(draft, dialogue, { dishes, latest: 'words' })
   if (dialogue.pricedTwice) dialogue.priceDecision = 'custom'
   else keepAll(draft, dialogue)
 }
@@ -236,12 +241,13 @@ export function takeWords(draft: CreationDraft, dialogue: Said, text: string): v
 /** Takes new prices of dishes, and leaves all else as it stands. */
 export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): void {
   settleDishes(draft, dialogue)
-  if (dialogue.pricedTwice) keepOnlyWords(draft, dialogue)
+  if (dialogue.pricedTwice) keepLatest(draft, dialogue)
   const { prices, words } = readPrices(draft, text)
-  changeDishes(draft, dialogue, () => prices.forEach((amount, dish) => setPrice(dish, amount)))
   let { priceText } = dialogue
   for (const line of words) priceText = renewed(priceText, line, draft.currency) ?? `${priceText}\n${line}`
   takeWords(draft, dialogue, priceText)
+  changeDishes(draft, dialogue, () => prices.forEach((amount, dish) => setPrice(dish, amount)))
+  if (dialogue.pricedTwice) dialogue.priceDecision = 'custom'
 }
 
 /** What is answered is all that is to stand. Only a list of prices that repeats nothing is no more than what changes. */
