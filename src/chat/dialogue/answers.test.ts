@@ -110,6 +110,13 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
   [twoDishes, ['牛腩麵 45\n兩款$60'], '牛腩麵 HK$45, 奶茶 HK$18, 兩款$60', '牛腩麵 HK$45, 兩款$60'],
   [twoDishes, ['牛腩麵、奶茶$40', '奶茶 $42'], '牛腩麵 HK$40, 奶茶 HK$42'],
   [twoDishes, ['奶茶$15，其他$30'], '牛腩麵 HK$48, 奶茶 HK$15, 其他$30', '奶茶 HK$15, 其他$30'],
+  [
+    twoDishes,
+    ['兩款$60', '[new]', '牛腩麵 $45', '奶茶 $15'],
+    '牛腩麵 HK$45, 奶茶 HK$15, 兩款$60',
+    '牛腩麵 HK$45, 奶茶 HK$15',
+  ],
+  [twoDishes, ['套餐$60', '牛腩麵 $45'], '牛腩麵 HK$45, 奶茶 HK$18, 套餐$60', '牛腩麵 HK$45, 奶茶 HK$18'],
   ['牛腩麵 48', ['兩碗$80', '[new]', '牛腩麵 $45'], '牛腩麵 HK$45, 兩碗$80', '牛腩麵 HK$45'],
   [twoDishes, ['牛腩麵$42 奶茶$15'], '牛腩麵 HK$42, 奶茶 HK$15'],
   ['湯, 奶茶 18', ['湯 20'], '湯 HK$20, 奶茶 HK$18'],
@@ -166,7 +173,7 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
     'what was said of a dish before it was picked',
     '牛腩麵 48',
     ['湯 $15', '[new]', '+湯 18', '湯 16'],
-    '牛腩麵 HK$48, 湯 HK$16',
+    '湯 HK$16',
   ],
   [
     'words for all dishes, also for one that is picked later',

@@ -129,8 +129,16 @@ export function changePrices(draft: CreationDraft, change: () => void): void {
   draft.facts = draft.facts.split('\n').map(follow).join('\n')
 }
 
-/** Changes dishes, their prices among them, or takes some out. Words that were about these alone go with them. */
-export function changeDishes(draft: CreationDraft, dialogue: Said, change: () => void): void {
+/**
+ * Changes dishes, their prices among them, or takes some out. Words that were about these alone go with them. `said` are the
+ * dishes whose prices were named, be it the same ones again.
+ */
+export function changeDishes(
+  draft: CreationDraft,
+  dialogue: Said,
+  change: () => void,
+  said: readonly CreationItem[] = [],
+): void {
   const { dishesIn } = priceReader(draft)
   const before = amountsOf(draft.items)
   const words = linesOf(dialogue.priceText).map((line) => ({ line, dishes: dishesIn(line) }))
@@ -140,11 +148,15 @@ export function changeDishes(draft: CreationDraft, dialogue: Said, change: () =>
   dialogue.priceText = left.map(({ line }) => line).join('\n')
   const now = amountsOf(draft.items)
   dialogue.gaveWay = dialogue.gaveWay?.filter((key) => !now.has(key))
+  const changed = [...now.keys()].filter((key) => now.get(key) !== before.get(key))
   // The price form was filled in with what the ad said before.
-  if (now.size < before.size || [...now].some(([key, amount]) => before.get(key) !== amount))
-    delete dialogue.priceDraft
-  const news = [...now.keys()].filter((key) => !before.has(key))
-  askAbout(draft, dialogue, news.length > 0 ? { dishes: news, latest: 'dishes' } : dialogue.pricedTwice)
+  if (changed.length > 0 || now.size < before.size) delete dialogue.priceDraft
+  const { dishes: open = [], latest = 'dishes' } = dialogue.pricedTwice ?? {}
+  const news = [...changed, ...said.map(({ key }) => key)].filter(
+    (key) => open.includes(key) || !before.has(key),
+  )
+  const dishes = [...new Set([...open, ...news])]
+  askAbout(draft, dialogue, { dishes, latest: news.length > 0 ? 'dishes' : latest })
 }
 
 /** The prices of a text by dish, and all lines that say anything else. */
@@ -213,11 +225,12 @@ function settleDishes(draft: CreationDraft, dialogue: Said): void {
 
 /** Takes all that is to stand of the merchant's words. */
 export function takeWords(draft: CreationDraft, dialogue: Said, text: string): void {
-  const { dishes: open = [] } = dialogue.pricedTwice ?? {}
+  const { dishes: open = [], latest = 'words' } = dialogue.pricedTwice ?? {}
   const { pricedIn } = priceReader(draft)
+  const before = linesOf(dialogue.priceText)
   // Another figure in words that were settled is nothing to ask about.
   const isSettled = (line: string) => !open.some((key) => pricedIn(line).has(key))
-  const known = linesOf(dialogue.priceText).filter(isSettled).map(withoutFigures)
+  const known = before.filter(isSettled).map(withoutFigures)
   const isNew = (line: string) => !known.includes(withoutFigures(line))
   settleDishes(draft, dialogue)
   const { prices, words } = readPrices(draft, text)
@@ -233,7 +246,13 @@ export function takeWords(draft: CreationDraft, dialogue: Said, text: string): v
   // What is said in one breath is meant to stand together.
   const told = [...prices.keys()].map(({ key }) => key)
   const dishes = [...pricedIn(...others.filter(isNew))].filter((key) => !told.includes(key))
-  askAbout(draft, dialogue, { dishes, latest: 'words' })
+  const hasNews = pricedIn(...others.filter((line) => !before.includes(line))).size > 0
+  askAbout(draft, dialogue, { dishes, latest: hasNews ? 'words' : latest })
+  decide(draft, dialogue)
+}
+
+/** Unless the merchant is being asked, all stands as it is. */
+function decide(draft: CreationDraft, dialogue: Said): void {
   if (dialogue.pricedTwice) dialogue.priceDecision = 'custom'
   else keepAll(draft, dialogue)
 }
@@ -241,13 +260,13 @@ export function takeWords(draft: CreationDraft, dialogue: Said, text: string): v
 /** Takes new prices of dishes, and leaves all else as it stands. */
 export function sayPrices(draft: CreationDraft, dialogue: Said, text: string): void {
   settleDishes(draft, dialogue)
-  if (dialogue.pricedTwice) keepLatest(draft, dialogue)
   const { prices, words } = readPrices(draft, text)
   let { priceText } = dialogue
   for (const line of words) priceText = renewed(priceText, line, draft.currency) ?? `${priceText}\n${line}`
-  takeWords(draft, dialogue, priceText)
-  changeDishes(draft, dialogue, () => prices.forEach((amount, dish) => setPrice(dish, amount)))
-  if (dialogue.pricedTwice) dialogue.priceDecision = 'custom'
+  if (words.length > 0) takeWords(draft, dialogue, priceText)
+  const change = () => prices.forEach((amount, dish) => setPrice(dish, amount))
+  changeDishes(draft, dialogue, change, [...prices.keys()])
+  decide(draft, dialogue)
 }
 
 /** What is answered is all that is to stand. Only a list of prices that repeats nothing is no more than what changes. */
