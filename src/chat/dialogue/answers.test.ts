@@ -92,7 +92,8 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
   [
     twoDishes,
     ['牛腩麵特價$42，奶茶特價$15', '[new]', '牛腩麵八折，奶茶特價$15'],
-    '牛腩麵 HK$48, 牛腩麵八折, 奶茶特價$15',
+    '牛腩麵 HK$48, 牛腩麵八折，奶茶特價$15',
+    '牛腩麵八折，奶茶特價$15',
   ],
   [twoDishes, ['全部$30\n滿$100送湯', '[new]', '滿$100送湯'], '牛腩麵 HK$48, 奶茶 HK$18, 滿$100送湯'],
   [
@@ -104,12 +105,11 @@ it.each<[dishes: string, steps: string[], both: string, newer?: string]>([
   [
     twoDishes,
     ['牛腩麵特價$42，奶茶特價$15', '[new]', '牛腩麵 $40'],
-    '牛腩麵 HK$40, 牛腩麵特價$42, 奶茶特價$15',
-    '牛腩麵 HK$40, 奶茶特價$15',
+    '牛腩麵 HK$40, 牛腩麵特價$42，奶茶特價$15',
+    '牛腩麵 HK$40, 奶茶 HK$18',
   ],
   [twoDishes, ['牛腩麵 45\n兩款$60'], '牛腩麵 HK$45, 奶茶 HK$18, 兩款$60', '牛腩麵 HK$45, 兩款$60'],
-  [twoDishes, ['牛腩麵、奶茶$40', '奶茶 $42'], '牛腩麵 HK$40, 奶茶 HK$42'],
-  [twoDishes, ['奶茶$15，其他$30'], '牛腩麵 HK$48, 奶茶 HK$15, 其他$30', '奶茶 HK$15, 其他$30'],
+  [twoDishes, ['奶茶$15\n其他$30'], '牛腩麵 HK$48, 奶茶 HK$15, 其他$30', '奶茶 HK$15, 其他$30'],
   [
     twoDishes,
     ['兩款$60', '[new]', '牛腩麵 $45', '奶茶 $15'],
@@ -197,8 +197,8 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
   [
     'an offer that stood beside a price',
     '牛腩麵 48',
-    ['今日$38，送湯', '[new]', '牛腩麵 = 40', '[new]'],
-    '牛腩麵 HK$40, 送湯',
+    ['今日$38，送湯', '[new]', '送湯'],
+    '牛腩麵 HK$48, 送湯',
   ],
   ['its own price back', '牛腩麵 48', ['特價42', '[new]', '買一送一', 'items'], '牛腩麵 HK$48, 買一送一'],
 ])('takes %s', (_, dishes, steps, ad, asks = false) => {

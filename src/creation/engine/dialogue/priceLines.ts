@@ -107,15 +107,11 @@ export function priceReader({
       }
       const [start = '', ...amounts] = words
       if (dishes.length === 0 || /[\p{L}\d]/u.test(start)) return null
-      const prices: DishPrice[] = []
-      for (const [place, own] of [...dishes.entries()].reverse()) {
-        const behind = amounts[place] ?? ''
-        // Those of a list may share the price at its end.
-        const amount = /^\s*[、,，]\s*$/.test(behind) ? prices[0]?.amount : readAmount(behind, currency)
-        if (amount == null) return null
-        prices.unshift({ dishes: own, amount })
-      }
-      return prices
+      const prices = dishes.flatMap((own, place) => {
+        const amount = readAmount(amounts[place] ?? '', currency)
+        return amount === null ? [] : { dishes: own, amount }
+      })
+      return prices.length === dishes.length ? prices : null
     },
     /** A line that is nothing but a dish and its price, with another amount. */
     withAmount(line: string, amount: number): string {

@@ -2,7 +2,6 @@ import { listed } from '@/core/text/joined'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import { itemPriceAmount, priceLine } from '../draft/itemPrices'
-import type { DialogueState } from './dialogueState'
 import { laterWishes } from './laterWishes'
 import { linesOf } from './textLines'
 import { priceReader } from './priceLines'
@@ -11,7 +10,6 @@ import { discountsIn, mentionsPrice, numbersIn, pricesIn, withoutShares } from '
 /** What an ad says of prices: a line for each dish that shows one, and the merchant's own words. */
 
 type Items = readonly CreationItem[]
-type PricedTwice = NonNullable<DialogueState['pricedTwice']>
 
 type Shown = Pick<CreationDraft, 'currency' | 'language'> & { items: Items }
 
@@ -24,14 +22,17 @@ const dishLines = ({ items, currency, language }: Shown) =>
 /** All that the ad says of prices, the merchant's own words last. */
 export const shownPrices = (shown: Shown, words = '') => [...dishLines(shown), ...linesOf(words)].join('\n')
 
-/** The same, with what is said of some dishes first, and of that the latest. */
-export function shownFirst(draft: Shown, words: string, { dishes, latest }: PricedTwice): string {
+/** The same, with what is said of some dishes first, as long menus are cut off. */
+export function shownFirst(draft: Shown, words: string, dishes: readonly string[]): string {
   const { pricedIn } = priceReader(draft)
   const isAbout = (line: string) => dishes.some((key) => pricedIn(line).has(key))
-  const first = dishLines({ ...draft, items: draft.items.filter(({ key }) => dishes.includes(key)) })
-  const others = dishLines({ ...draft, items: draft.items.filter(({ key }) => !dishes.includes(key)) })
-  const [said, rest] = [linesOf(words).filter(isAbout), linesOf(words).filter((line) => !isAbout(line))]
-  return [...(latest === 'words' ? [said, first] : [first, said]), others, rest].flat().join('\n')
+  const isMeant = ({ key }: CreationItem) => dishes.includes(key)
+  const items = [...draft.items.filter(isMeant), ...draft.items.filter((item) => !isMeant(item))]
+  const lines = linesOf(words)
+  const first = lines.filter(isAbout)
+  return [...first, shownPrices({ ...draft, items }, lines.filter((line) => !isAbout(line)).join('\n'))]
+    .filter(Boolean)
+    .join('\n')
 }
 
 /** What is said beside prices, such as "buy one, get one free"; where these are hidden, without any amount. */

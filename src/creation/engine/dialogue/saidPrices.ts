@@ -6,7 +6,7 @@ import type { DialogueState } from './dialogueState'
 import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
 import { offersIn, shownFirst } from './priceTexts'
-import { gistOf, hasOfferRule, withoutFigures } from './priceWords'
+import { gistOf, withoutFigures } from './priceWords'
 import { linesOf } from './textLines'
 
 /**
@@ -73,11 +73,10 @@ export function keepLatest(draft: CreationDraft, dialogue: Said): void {
 
 /** What the ad would say of prices with each answer. */
 export function priceChoices(draft: CreationDraft, dialogue: Said) {
-  const { pricedTwice = { dishes: [], latest: 'words' } } = dialogue
   const after = (choose: typeof keepAll) => {
     const [next, said] = plainCopy([draft, dialogue] as const)
     choose(next, said)
-    return shownFirst(next, said.priceText, pricedTwice)
+    return shownFirst(next, said.priceText, dialogue.pricedTwice?.dishes ?? [])
   }
   return { latest: after(keepLatest), both: after(keepAll) }
 }
@@ -95,19 +94,10 @@ function askAbout(draft: CreationDraft, dialogue: Said, twice: Said['pricedTwice
 const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
 export const partsOf = (text = '') => linesOf((text.match(PARTS) ?? []).join('\n'))
 
-/** A line for each price and offer of a list, so that it can change or go alone. */
-function apart(draft: CreationDraft, text: string): string[] {
-  const { hasAmount } = priceReader(draft)
-  const standsAlone = (part: string) => hasAmount(part) || hasOfferRule(part)
-  return linesOf(text).flatMap((line) =>
-    draft.items.length > 0 && hasAmount(line) && partsOf(line).every(standsAlone) ? partsOf(line) : line,
-  )
-}
-
 /** Dishes that gave way to words show their prices again once these say none. */
 function showAgain(draft: CreationDraft, dialogue: Said): void {
   const { gaveWay = [], priceText } = dialogue
-  const priced = priceReader(draft).pricedIn(...linesOf(priceText))
+  const priced = priceReader(draft).pricedIn(...partsOf(priceText))
   const back = draft.items.filter(({ key }) => gaveWay.includes(key) && !priced.has(key))
   for (const dish of back) dish.price = ownPrice(dish.price)
   const shown = amountsOf(draft.items)
@@ -164,7 +154,7 @@ function readPrices(draft: CreationDraft, text: string) {
   const { dishPrices } = priceReader(draft)
   const said = new Map<Items, number[]>()
   const words: string[] = []
-  const lines = apart(draft, text)
+  const lines = linesOf(text)
   for (const line of lines) {
     const prices = dishPrices(line, lines.length === 1)
     if (!prices) words.push(line)
