@@ -120,7 +120,7 @@ function takePrices(
 }
 
 const callsOff =
-  /唔(?:好|要|使|[賣卖]|做)|不(?:要|用|[賣卖]|做)|取消|[刪删]|去掉|拿掉|拎走|冇|沽清|停售|售罄|[賣卖][晒光完]|\b(?:no|not|don['’]?t|without|drop|remove|cancel|delete|skip|forget|take|sold out)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ/i
+  /唔[要賣卖]|不[要賣卖]|取消|[刪删]|去掉|拿掉|拎走|冇|沽清|停售|售罄|[賣卖][晒光完]|\b(?:no|without|drop|remove|cancel|delete|skip|forget|take|sold out)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ/i
 
 /** Picked dishes that the merchant calls off, that the copy listed by their names, and that the texts tell nothing of beside others. */
 function calledOff(draft: CreationDraft, texts: string, said: string) {

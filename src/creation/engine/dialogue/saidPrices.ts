@@ -97,7 +97,7 @@ export const partsOf = (text = '') => linesOf((text.match(PARTS) ?? []).join('\n
 /** Dishes that gave way to words show their prices again once these say none. */
 function showAgain(draft: CreationDraft, dialogue: Said): void {
   const { gaveWay = [], priceText } = dialogue
-  const priced = priceReader(draft).pricedIn(...partsOf(priceText))
+  const priced = priceReader(draft).pricedIn(...linesOf(priceText))
   const back = draft.items.filter(({ key }) => gaveWay.includes(key) && !priced.has(key))
   for (const dish of back) dish.price = ownPrice(dish.price)
   const shown = amountsOf(draft.items)
