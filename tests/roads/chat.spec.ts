@@ -56,11 +56,11 @@ test('a talk outlives a lost signal and its page, and is finished in typed words
   await page.goto('/profile?tab=ads')
   await page.getByText('Iced lemon tea').first().tap()
   await press(page, 'Edit brief and regenerate')
-  await say(page, 'Freshly pressed', 'How should prices')
-  await say(page, 'Buy one, get one free', 'How should event dates')
+  await say(page, 'Freshly pressed', 'How should event dates')
   await say(page, 'Until Sunday', 'What visual style')
   await say(page, 'Fresh and green', 'Are your materials ready')
   await say(page, 'the second', 'Here is your brief')
+  await expect(page.getByRole('region', { name: 'Here is your brief' })).toContainText('Two for one')
 })
 
 test('four versions are made while the merchant is elsewhere, and a refused one in the end, too', async ({
