@@ -83,6 +83,8 @@ export function changeScene(draft: CreationDraft, dialogue: DialogueState, scene
   const hadOther = dialogue.sceneConfirmed && scene !== draft.scene
   draft.scene = scene
   if (!hadOther) return false
+  // Whoever wants no prices and has no offer chooses another purpose.
+  if (dialogue.priceDraft?.mode === 'hidden') decidePrices(draft, dialogue, 'hidden')
   const { priceDecision, priceText, holidayMode, omitTiming } = dialogue
   const hadTerms = Boolean(priceDecision || priceText || holidayMode || omitTiming || draft.timing)
   Object.assign(dialogue, { priceDecision: '', holidayMode: '', omitTiming: false })

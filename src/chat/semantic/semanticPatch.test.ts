@@ -183,6 +183,7 @@ it.each<Case>([
 
 it.each([
   ['麵、湯', '唔要湯', '麵', ['麵']],
+  ['', '唔好湯喇', '麵', ['麵']],
   ['麵、湯', '湯寫得吸引啲', '麵、熱辣辣', ['麵', '湯']],
   ['麵、湯', '唔好列麵同湯咁悶', '暖胃之選', ['麵', '湯']],
   ['麵\n湯有蠔', '湯嗰句唔要', '麵', ['麵', '湯']],
@@ -197,6 +198,15 @@ it('settles with one price for all what each item still leaves open', () => {
   const proposal = applySemanticPatch(draft, { priceText: 'Three bowls for HK$100' }, 'said', 'price')
   const items = typeof proposal === 'string' ? [] : proposal.draft.items
   expect(items.map(({ price }) => price.mode)).toEqual(['hidden', 'hidden'])
+})
+
+it('hides the prices of an ad that becomes a notice for want of an offer', () => {
+  const settled = { sceneConfirmed: true, priceDecision: 'content' } as const
+  const draft = draftWith({ scene: 'promotion', items: [pricedBowl] }, settled)
+  const asked = applySemanticPatch(draft, { priceMode: 'hidden' }, 'Hide the prices', 'price')
+  const open = typeof asked === 'string' ? draft : asked.draft
+  const left = applySemanticPatch(open, { scene: 'notice' }, 'Just an announcement', 'price')
+  expect(left).toMatchObject({ draft: { scene: 'notice', items: [{ price: { mode: 'hidden' } }] } })
 })
 
 it('keeps the first words of a talk, as long as there is room', () => {

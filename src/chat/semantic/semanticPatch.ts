@@ -98,7 +98,10 @@ function takePrices(
       const offer = priceText === undefined ? offersIn(draft, before, true) : text
       if (!checkPriceAnswer('hidden', offer, draft)) decidePrices(draft, dialogue, 'hidden', offer)
       // What is in the way is told where prices are asked for.
-      else Object.assign(dialogue, { priceDecision: '', priceText: text })
+      else {
+        const priceDraft = { mode: 'hidden', text: offer, preset: '' }
+        Object.assign(dialogue, { priceDecision: '', priceText: text, priceDraft })
+      }
       break
     }
     case 'store': {
@@ -120,13 +123,13 @@ function takePrices(
 }
 
 const callsOff =
-  /唔[要賣卖]|不[要賣卖]|取消|[刪删]|去掉|拿掉|拎走|冇|沽清|停售|售罄|[賣卖][晒光完]|\b(?:no|without|drop|remove|cancel|delete|skip|forget|take|sold out)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ/i
+  /唔[要好想賣卖]|不[要想賣卖]|取消|[刪删]|去掉|拿掉|拎走|冇|沽清|停售|售罄|[賣卖][晒光完]|\b(?:no|not|don['’]?t|without|drop|remove|cancel|delete|skip|forget|take|sold out)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ/i
 
-/** Picked dishes that the merchant calls off, that the copy listed by their names, and that the texts tell nothing of beside others. */
+/** Picked dishes that the merchant calls off, that no sentence was about, and that the texts tell nothing of beside others. */
 function calledOff(draft: CreationDraft, texts: string, said: string) {
   const { dishesIn } = priceReader(draft)
   const left = dishesIn(texts)
-  const listed = partsOf(draft.facts)
+  const listed = draft.facts ? partsOf(draft.facts) : draft.items.map(({ name }) => name.trim())
   return left.length > 0 && callsOff.test(said)
     ? dishesIn(said).filter((dish) => listed.includes(dish.name.trim()) && !left.includes(dish))
     : []
