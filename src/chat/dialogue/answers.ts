@@ -116,6 +116,8 @@ function answerPrice(draft: CreationDraft, dialogue: DialogueState, value: strin
   if (value === choices?.both) return keepAll(draft, dialogue)
   if (value === 'hidden' || value === 'store' || value === 'items')
     return decidePrices(draft, dialogue, value)
+  const isHidden = dialogue.priceDraft?.mode === 'hidden' && !checkPriceAnswer('hidden', value, draft)
+  if (isHidden) return decidePrices(draft, dialogue, 'hidden', value)
   answerPrices(draft, dialogue, value === 'content' ? pricesInCopy(draft) : value)
 }
 

@@ -182,14 +182,15 @@ it.each<Case>([
 })
 
 it.each([
-  ['麵、湯', '唔要湯', '麵', ['麵']],
-  ['', '唔好湯喇', '麵', ['麵']],
-  ['麵、湯', '湯寫得吸引啲', '麵、熱辣辣', ['麵', '湯']],
-  ['麵、湯', '唔好列麵同湯咁悶', '暖胃之選', ['麵', '湯']],
-  ['麵\n湯有蠔', '湯嗰句唔要', '麵', ['麵', '湯']],
-])('with the copy "%s", after "%s" and with "%s" the ad is about %j', (facts, said, content, names) => {
-  const items = ['麵', '湯'].map((name) => ({ ...bowl, key: name, name }))
-  const proposal = applySemanticPatch(draftWith({ items, facts }), { content }, said, 'welcome')
+  ['唔好湯喇', '麵同飯', ['麵', '飯']],
+  ['麵同湯都唔要喇', '飯', ['飯']],
+  ["We don't want the 湯 and 飯 any more", '麵', ['麵']],
+  ['湯寫得吸引啲', '麵、飯、熱辣辣', ['麵', '湯', '飯']],
+  ['唔好淨係寫湯', '麵好辣', ['麵', '湯', '飯']],
+  ['No free 湯', '麵、飯', ['麵', '湯', '飯']],
+])('after "%s" and with the copy "%s" the ad is about %j', (said, content, names) => {
+  const items = ['麵', '湯', '飯'].map((name) => ({ ...bowl, key: name, name }))
+  const proposal = applySemanticPatch(draftWith({ items }), { content }, said, 'welcome')
   expect(typeof proposal === 'object' && proposal.draft.items.map(({ name }) => name)).toEqual(names)
 })
 
@@ -200,13 +201,16 @@ it('settles with one price for all what each item still leaves open', () => {
   expect(items.map(({ price }) => price.mode)).toEqual(['hidden', 'hidden'])
 })
 
-it('hides the prices of an ad that becomes a notice for want of an offer', () => {
+it('hides the prices of a promotion once it has an offer or becomes a notice', () => {
   const settled = { sceneConfirmed: true, priceDecision: 'content' } as const
   const draft = draftWith({ scene: 'promotion', items: [pricedBowl] }, settled)
   const asked = applySemanticPatch(draft, { priceMode: 'hidden' }, 'Hide the prices', 'price')
   const open = typeof asked === 'string' ? draft : asked.draft
+  const items = [{ price: { mode: 'hidden' } }]
   const left = applySemanticPatch(open, { scene: 'notice' }, 'Just an announcement', 'price')
-  expect(left).toMatchObject({ draft: { scene: 'notice', items: [{ price: { mode: 'hidden' } }] } })
+  expect(left).toMatchObject({ draft: { scene: 'notice', items } })
+  const offer = applySemanticPatch(open, { priceText: 'Two for one' }, 'Two for one', 'price')
+  expect(offer).toMatchObject({ draft: { items, dialogue: { priceDecision: 'hidden' } } })
 })
 
 it('keeps the first words of a talk, as long as there is room', () => {

@@ -10,7 +10,6 @@ import { otherLines } from '@/creation/engine/dialogue/textLines'
 import {
   changeDishes,
   decidePrices,
-  partsOf,
   takeWords,
   wordsBesidePrices,
 } from '@/creation/engine/dialogue/saidPrices'
@@ -86,7 +85,7 @@ function takePrices(
   const isEcho = priceMode === undefined || priceMode === decided
   const isSame = gistOf(text) === gistOf(before)
   if (isEcho && isSame) return
-  const isHidden = dialogue.priceDecision === 'hidden'
+  const isHidden = dialogue.priceDecision === 'hidden' || dialogue.priceDraft?.mode === 'hidden'
   // Another offer without an amount leaves hidden prices hidden.
   const implied = isHidden && !checkPriceAnswer('hidden', text, draft) ? 'hidden' : 'custom'
   switch (isEcho ? implied : priceMode) {
@@ -122,17 +121,19 @@ function takePrices(
   }
 }
 
-const callsOff =
-  /唔[要好想賣卖]|不[要想賣卖]|取消|[刪删]|去掉|拿掉|拎走|冇|沽清|停售|售罄|[賣卖][晒光完]|\b(?:no|not|don['’]?t|without|drop|remove|cancel|delete|skip|forget|take|sold out)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ/i
+/** Right before a dish, or right behind it. "No free tea" and "don't only tell of the tea" leave the tea. */
+const callsOff = [
+  /(?:唔[要好想]|不[要想]|[唔不停][賣卖]|取消|[刪删][掉走除]?|去掉|[拿拎移換换][掉走]|冇|沽清|售罄|[賣卖][晒光完]|\b(?:no|not|without|drop|remove|cancel|delete|skip|forget|(?:take|leave) (?:out|off)|(?:don['’]?t|do not) (?:want|need|sell)|sold out of)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ)[\s要賣卖個嗰款咗埋]*(?:\b(?:the|our|any|more)\s+)*(?:ال)?$/i,
+  /^[\s都已經经]*(?:唔[要賣卖]|不[要賣卖]|取消|[刪删]|去掉|冇|沽清|停售|售罄|[賣卖][晒光完]|(?:is |are )?(?:sold )?out\b|(?:is |are )?off\b)/i,
+] as const
 
-/** Picked dishes that the merchant calls off, that no sentence was about, and that the texts tell nothing of beside others. */
+/** Picked dishes that the merchant calls off, and that the texts tell nothing of beside others. */
 function calledOff(draft: CreationDraft, texts: string, said: string) {
-  const { dishesIn } = priceReader(draft)
+  const { dishesIn, mentionsIn } = priceReader(draft)
   const left = dishesIn(texts)
-  const listed = draft.facts ? partsOf(draft.facts) : draft.items.map(({ name }) => name.trim())
-  return left.length > 0 && callsOff.test(said)
-    ? dishesIn(said).filter((dish) => listed.includes(dish.name.trim()) && !left.includes(dish))
-    : []
+  const [before, behind] = callsOff
+  const off = mentionsIn(said).filter((one) => before.test(one.before) || behind.test(one.behind))
+  return left.length > 0 ? off.flatMap(({ dishes }) => dishes).filter((dish) => !left.includes(dish)) : []
 }
 
 /**

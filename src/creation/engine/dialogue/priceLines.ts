@@ -22,6 +22,9 @@ const formOf = (name: string) =>
 const beforeAmount = /^[\s\p{Cf}·|｜:：,，،、;；؛(（]*(?:[-–—]\s+)?/u
 const afterAmount = /[\s\p{Cf},，،、;；؛.。!！)）]+$/u
 
+/** Between dishes that are named in one breath. */
+const joins = /^(?:[\s、,，和及同與与跟]|\b(?:and|or)\b|و(?:ال)?)+$/i
+
 const isToCall = /\p{Nd}{7}/u
 const writtenAmount = new RegExp(`\\p{Nd}+(?:[.,٫٬،，．]\\p{Nd}+)*|[${NUMERALS}]+`, 'u')
 
@@ -73,6 +76,19 @@ export function priceReader({
 
   return {
     dishesIn,
+    /** The dishes that are named together, and the words right before and behind them. */
+    mentionsIn(line: string) {
+      const { words, names } = read(line)
+      const mentions: { before: string; dishes: CreationItem[]; behind: string }[] = []
+      names.forEach((name, place) => {
+        const [before = '', behind = ''] = words.slice(place)
+        const dishes = named.get(name) ?? []
+        const last = joins.test(before) ? mentions.at(-1) : undefined
+        if (last) Object.assign(last, { dishes: [...last.dishes, ...dishes], behind })
+        else mentions.push({ before, dishes, behind })
+      })
+      return mentions
+    },
     hasAmount: saysAmount,
     /** The keys of the dishes for which lines say a price. */
     pricedIn: (...lines: readonly string[]) =>

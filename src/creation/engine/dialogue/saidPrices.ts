@@ -92,7 +92,7 @@ function askAbout(draft: CreationDraft, dialogue: Said, twice: Said['pricedTwice
 
 /** The parts of a list, also where it stands in one line. A comma may part thousands. */
 const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
-export const partsOf = (text = '') => linesOf((text.match(PARTS) ?? []).join('\n'))
+const partsOf = (text = '') => linesOf((text.match(PARTS) ?? []).join('\n'))
 
 /** Dishes that gave way to words show their prices again once these say none. */
 function showAgain(draft: CreationDraft, dialogue: Said): void {
