@@ -123,8 +123,8 @@ function takePrices(
 
 /** Right before a dish, or right behind it. "No free tea" and "don't only tell of the tea" leave the tea. */
 const callsOff = [
-  /(?:唔[要好想]|不[要想]|[唔不停][賣卖]|取消|[刪删][掉走除]?|去掉|[拿拎移換换][掉走]|冇|沽清|售罄|[賣卖][晒光完]|\b(?:no|not|without|drop|remove|cancel|delete|skip|forget|(?:take|leave) (?:out|off)|(?:don['’]?t|do not) (?:want|need|sell)|sold out of)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ)[\s要賣卖個嗰款咗埋]*(?:\b(?:the|our|any|more)\s+)*(?:ال)?$/i,
-  /^[\s都已經经]*(?:唔[要賣卖]|不[要賣卖]|取消|[刪删]|去掉|冇|沽清|停售|售罄|[賣卖][晒光完]|(?:is |are )?(?:sold )?out\b|(?:is |are )?off\b)/i,
+  /(?:唔[要好想]|不[要想]|[唔不停][賣卖]|取消|[刪删][掉走除]?|去掉|[拿拎移換换][掉走]|冇|沽清|售罄|[賣卖][晒光完]|\b(?:no|not|without|drop|remove|cancel|delete|skip|forget|(?:take|leave) (?:out|off)|(?:don['’]?t|do not|no longer) (?:want|need|sell|have)|(?:sold|run|ran) out of)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ)[\s要賣卖個嗰款咗埋]*(?:\b(?:the|our|any|more|about)\s+)*(?:ال)?$/i,
+  /^[\s,，都已經经]*(?:唔[要賣卖]|不[要賣卖]|取消|[刪删]|去掉|冇|沽清|停售|售罄|[賣卖][晒光完]|(?:is |are )?(?:sold )?out\b|(?:is |are )?off\b)/i,
 ] as const
 
 /** Picked dishes that the merchant calls off, and that the texts tell nothing of beside others. */

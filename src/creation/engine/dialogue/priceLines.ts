@@ -23,7 +23,7 @@ const beforeAmount = /^[\s\p{Cf}·|｜:：,，،、;；؛(（]*(?:[-–—]\s+)?
 const afterAmount = /[\s\p{Cf},，،、;；؛.。!！)）]+$/u
 
 /** Between dishes that are named in one breath. */
-const joins = /^(?:[\s、,，和及同與与跟]|\b(?:and|or)\b|و(?:ال)?)+$/i
+const joins = /^(?:[\s、,，和及同與与跟]|\b(?:and|or|the)\b|و(?:ال)?)+$/i
 
 const isToCall = /\p{Nd}{7}/u
 const writtenAmount = new RegExp(`\\p{Nd}+(?:[.,٫٬،，．]\\p{Nd}+)*|[${NUMERALS}]+`, 'u')
