@@ -159,6 +159,23 @@ it.each([
   expect(dialogue.pricedTwice !== undefined).toBe(isAsked)
 })
 
+it('shows the words in question, and keeps the answer, where the copy says the same', () => {
+  const line = '牛腩麵 $38，送凍檸茶'
+  const say = (draft: CreationDraft, patch: object) => {
+    const proposal = applySemanticPatch(draft, patch, line, 'welcome')
+    return typeof proposal === 'string' ? draft : proposal.draft
+  }
+  const asked = say(beefNoodles(), { scene: 'promotion', content: line, priceText: line })
+  expect(dialogueOptions(asked, 'price', asked).map(({ value }) => value)).toEqual([
+    line,
+    `${line}\n牛腩麵 · HK$48`,
+  ])
+  const [latest = asked] = answered(asked)
+  expect(isStepAnswered(latest, 'price')).toBe(true)
+  const later = say(latest, { priceText: '第二碗半價' })
+  expect(shownPrices(later, later.dialogue?.priceText)).toBe('第二碗半價')
+})
+
 it('prints a number to call below a dish and its price as it is', () => {
   const draft = beefNoodles()
   const dialogue = createDialogueState(draft)

@@ -74,7 +74,8 @@ export function keepLatest(draft: CreationDraft, dialogue: Said): void {
 /** What the ad would say of prices with each answer. */
 export function priceChoices(draft: CreationDraft, dialogue: Said) {
   const after = (choose: typeof keepAll) => {
-    const [next, said] = plainCopy([draft, dialogue] as const)
+    // The words in question are to be seen, also where the copy says the same.
+    const [next, said] = plainCopy([{ ...draft, facts: '' }, dialogue] as const)
     choose(next, said)
     return shownFirst(next, said.priceText, dialogue.pricedTwice?.dishes ?? [])
   }
@@ -94,10 +95,12 @@ function askAbout(draft: CreationDraft, dialogue: Said, twice: Said['pricedTwice
 const PARTS = /(?:[^\n,，、;；،]|[,،](?=\d{3}(?!\d)))+/g
 const partsOf = (text = '') => linesOf((text.match(PARTS) ?? []).join('\n'))
 
-/** Dishes that gave way to words show their prices again once these say none. */
+/** Dishes that gave way to words show their prices again once these say none, and the copy says none of theirs. */
 function showAgain(draft: CreationDraft, dialogue: Said): void {
   const { gaveWay = [], priceText } = dialogue
-  const priced = priceReader(draft).pricedIn(...linesOf(priceText))
+  const { pricedIn, dishesIn } = priceReader(draft)
+  const copy = linesOf(draft.facts).filter((line) => dishesIn(line).length > 0)
+  const priced = pricedIn(...linesOf(priceText), ...copy)
   const back = draft.items.filter(({ key }) => gaveWay.includes(key) && !priced.has(key))
   for (const dish of back) dish.price = ownPrice(dish.price)
   const shown = amountsOf(draft.items)
