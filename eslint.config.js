@@ -19,6 +19,11 @@ const lookbehind = {
   message: 'Below iOS 16.4, a pattern with lookbehind keeps the whole script from loading.',
 }
 
+const literalSpread = {
+  selector: 'SpreadElement > ObjectExpression',
+  message: 'Fields stand in the object itself, where a wrong name is found.',
+}
+
 const typeTokens = {
   create: ({ report, sourceCode }) => ({
     Program() {
@@ -99,8 +104,8 @@ export default defineConfig(
           message: 'It may be full or blocked: use core/storage.',
         })),
       ],
-      'no-restricted-syntax': ['error', ownQuery, lookbehind],
-      'vue/no-restricted-syntax': ['error', ownQuery, lookbehind],
+      'no-restricted-syntax': ['error', ownQuery, lookbehind, literalSpread],
+      'vue/no-restricted-syntax': ['error', ownQuery, lookbehind, literalSpread],
       '@typescript-eslint/no-invalid-void-type': 'off',
       '@typescript-eslint/no-unused-vars': [
         'error',

@@ -22,7 +22,13 @@ if (platform === 'android' || platform === 'ios') {
   // For the console and the browser tests: phone.back(), phone.resume(), phone.exited, phone.camera.next …
   Object.assign(window, {
     phone: Object.assign(lifecycle, {
-      ...{ appStorage, bluetooth, camera, share, shareSheet, systemSettings, updater },
+      appStorage,
+      bluetooth,
+      camera,
+      share,
+      shareSheet,
+      systemSettings,
+      updater,
     }),
   })
 }

@@ -172,7 +172,12 @@ export function createWifi({ memory, surroundings, isHeard, report, onChange }: 
       const { pace, nextRefusal } = surroundings
       const wayBack = STREET.find((wifi) => wifi.ssid === ssid)?.wayBack
       own = {
-        ...{ id, ssid, startedAt: Date.now(), pace, before, wayBack },
+        id,
+        ssid,
+        startedAt: Date.now(),
+        pace,
+        before,
+        wayBack,
         refusal: nextRefusal || refusal,
         isOver: false,
       }

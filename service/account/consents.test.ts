@@ -10,8 +10,11 @@ it('keeps a merchant’s decision about AI processing for the notice it was made
   expect(state).toBe('none')
 
   const decision = {
-    ...{ version, choice: 'accepted', decidedAt: '2026-12-01T10:00:00Z' },
-    ...{ locale: 'en-US', platform: 'web' },
+    version,
+    choice: 'accepted',
+    decidedAt: '2026-12-01T10:00:00Z',
+    locale: 'en-US',
+    platform: 'web',
   }
   await call('POST /legal/ai-consent', decision, accessToken)
   expect((await status()).data).toMatchObject({ state: 'accepted', decision: { choice: 'accepted' } })

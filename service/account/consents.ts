@@ -12,7 +12,8 @@ const decided = { version: trimmed(60), locale: language, platform: oneOf('app',
 const legalConsent = record({ ...decided, acceptedAt: moment })
 const aiConsent = record({
   ...decided,
-  ...{ choice: oneOf('accepted', 'declined', 'revoked'), decidedAt: moment },
+  choice: oneOf('accepted', 'declined', 'revoked'),
+  decidedAt: moment,
 })
 
 export function aiConsentOf(c: Call): AIConsentStatus {

@@ -38,7 +38,9 @@ const request = { requestId: text({ min: 1, max: 80 }) }
 const ofTemplate = { templateKey: text({ min: 1, max: 200 }), templateRevision: whole(1) }
 
 const slot = record({
-  ...{ productId: whole(), imageIndex: whole(), showFields: listOf(text()) },
+  productId: whole(),
+  imageIndex: whole(),
+  showFields: listOf(text()),
   snapshot: record(
     { name: text(), imageUrl: addressOrNone, displayLines: listOf(text()), priceMode: text() },
     { priceAmount: number() },

@@ -19,7 +19,8 @@ function libraryAdOf(world: World, ad: Ad): ListedAd {
   return {
     ...adOf(world, ad),
     ...(ad.status === 'draft' && publishedAt && { status: 'published', publishedAt }),
-    ...{ playback, schedules: schedulesOf(world, ad) },
+    playback,
+    schedules: schedulesOf(world, ad),
   }
 }
 

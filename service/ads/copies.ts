@@ -6,9 +6,14 @@ import type { Ad } from './records'
 export function copyAd(world: World, ad: Ad, changes: Partial<Ad>): Ad {
   const copy: Ad = {
     ...structuredClone(ad),
-    ...{ id: nextId(world), copyOf: ad.id },
-    ...{ requestId: '', status: 'draft', publishedAt: null, editVersion: 1 },
-    ...{ createdAt: now(world), updatedAt: now(world) },
+    id: nextId(world),
+    copyOf: ad.id,
+    requestId: '',
+    status: 'draft',
+    publishedAt: null,
+    editVersion: 1,
+    createdAt: now(world),
+    updatedAt: now(world),
     ...changes,
   }
   world.state.ads.push(copy)

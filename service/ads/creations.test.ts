@@ -67,7 +67,10 @@ const picked = (count: number) => mergePickedProducts([], products.slice(0, coun
 it('makes a picture for each page of what the merchant told in the chat', async () => {
   const library = (await call<CharacterLibrary>('GET /characters')).data
   const draft = draftOf({
-    ...{ facts: 'Fresh every day', timing: 'Until Sunday', language: 'ar', items: picked(7) },
+    facts: 'Fresh every day',
+    timing: 'Until Sunday',
+    language: 'ar',
+    items: picked(7),
     characters: library.official.slice(0, 1),
     requirements: 'Warm light. '.repeat(500),
     logo: store.logoUrl,
@@ -83,7 +86,11 @@ it('makes a film after a template, and the same in another shape', async () => {
   const [item] = videoCatalogItems(scripts)
   if (!item) throw new Error('no video template')
   const draft = draftOf({
-    ...{ method: 'template', outputType: 'video', mode: 'video', videoDuration: 10, items: picked(2) },
+    method: 'template',
+    outputType: 'video',
+    mode: 'video',
+    videoDuration: 10,
+    items: picked(2),
     template: toDraftTemplate(item),
   })
   const film = await make(draft)
@@ -97,7 +104,9 @@ it('draws a menu in front of a scene of the library', async () => {
   const demos = { vertical: 'https://media.test/menu.png', horizontal: '' }
   const [item] = styleCatalogItems('menu', [{ id: 'classic', demos }], String)
   const draft = draftOf({
-    ...{ method: 'template', items: picked(3), backdrop: backdropFromLibrary(scene) },
+    method: 'template',
+    items: picked(3),
+    backdrop: backdropFromLibrary(scene),
     template: item ? toDraftTemplate(item) : null,
   })
   expect((await make(draft)).generated?.imageUrls).toHaveLength(1)

@@ -68,11 +68,18 @@ export function productPhotoRoutes(api: Hono<ServiceEnv>): void {
     const id = nextId(world)
     const { picture, palette } = themeOf(name, [words], id)
     world.state.productPhotos.unshift({
-      ...{ id, productId, accountId: c.get('account').id, startedAt: now(world), isPlaced: false },
+      id,
+      productId,
+      accountId: c.get('account').id,
+      startedAt: now(world),
+      isPlaced: false,
       cost,
       failure: /fail: ?(.+)/.exec(words)?.[1] ?? '',
       images: [addMedium(world, 'png', { kind: 'picture', picture, palette })],
-      ...{ adId: 0, requestId, videos: [], visualBrief: '' },
+      adId: 0,
+      requestId,
+      videos: [],
+      visualBrief: '',
     })
     return done(c, { taskId: id })
   })

@@ -66,13 +66,17 @@ function playbackTaskOf(
   const delivery = deliveryOf(world, display, task)
   const isVersion = (adId: number) => versions.some(({ id }) => id === adId)
   return {
-    ...{ scheduleId: task.id, deviceId: display.id, deviceName: display.name, placement: display.placement },
+    scheduleId: task.id,
+    deviceId: display.id,
+    deviceName: display.name,
+    placement: display.placement,
     storeName: world.state.stores.find(({ id }) => id === display.storeId)?.name ?? '',
     taskName: workOf(world, task)?.name ?? '',
     direct: adIds.every(isVersion),
     started: hasStarted(world, task),
     adId: adIds.findLast(isVersion) ?? task.adId,
-    ...{ startTime: isoTime(task.startTime), endTime: endText(task.endTime) },
+    startTime: isoTime(task.startTime),
+    endTime: endText(task.endTime),
     onScreen: delivery.playing === true,
     delivery,
   }
@@ -104,10 +108,15 @@ export function schedulesOf(world: World, ad: Ad): AdScheduleEntry[] {
   const show =
     (statusOf: (task: PlaybackTask) => string) =>
     ({ task, display }: Use): AdScheduleEntry => ({
-      ...{ id: task.id, deviceId: display.id, status: statusOf(task) },
+      id: task.id,
+      deviceId: display.id,
+      status: statusOf(task),
       device: { name: display.name, status: display.offlineSince === null ? 'online' : 'offline' },
-      ...{ startTime: isoTime(task.startTime), endTime: endText(task.endTime) },
-      ...{ loopMode: 'loop', playCount: 0, maxPlayCount: 0 },
+      startTime: isoTime(task.startTime),
+      endTime: endText(task.endTime),
+      loopMode: 'loop',
+      playCount: 0,
+      maxPlayCount: 0,
     })
   return [
     ...liveUsesOf(world, ad, versions).map(
@@ -121,8 +130,10 @@ export function schedulesOf(world: World, ad: Ad): AdScheduleEntry[] {
 export function referencesOf(world: World, ad: Ad): Required<Omit<AdReferences, 'deviceIds'>> {
   const versions = versionsOf(world, ad)
   const schedules = liveUsesOf(world, ad, versions).map(({ task, display }) => ({
-    ...{ scheduleId: task.id, name: workOf(world, task)?.name ?? '' },
-    ...{ deviceId: display.id, deviceName: display.name },
+    scheduleId: task.id,
+    name: workOf(world, task)?.name ?? '',
+    deviceId: display.id,
+    deviceName: display.name,
   }))
   const reviews = world.state.publishReviews
     .filter(({ adIds }) => versions.some(({ id }) => adIds.includes(id)))

@@ -5,8 +5,12 @@ import { startService } from '../testCalls'
 
 const film = { videoRatio: '9:16', videoResolution: '1080p', videoDuration: 15, generateAudio: false }
 const video = {
-  ...{ outputType: 'video', videoModel: 'doubao-seedance-2-0-260128', ...film },
-  ...{ refVideoUrls: [], refAudioUrls: [], itemsPerPage: 0 },
+  outputType: 'video',
+  videoModel: 'doubao-seedance-2-0-260128',
+  ...film,
+  refVideoUrls: [],
+  refAudioUrls: [],
+  itemsPerPage: 0,
 }
 
 async function open(username: string, password: string) {

@@ -33,9 +33,15 @@ it('tells what was used from what the AI made, and what of it came from the extr
   const { call, wait } = await open()
   const { id } = await call<{ id: number }>('POST /ads', aiAd())
   const film = {
-    ...{ outputType: 'video', videoModel: 'doubao-seedance-2-0-260128', videoRatio: '9:16' },
-    ...{ videoResolution: '1080p', videoDuration: 15, generateAudio: false },
-    ...{ refVideoUrls: [], refAudioUrls: [], itemsPerPage: 0 },
+    outputType: 'video',
+    videoModel: 'doubao-seedance-2-0-260128',
+    videoRatio: '9:16',
+    videoResolution: '1080p',
+    videoDuration: 15,
+    generateAudio: false,
+    refVideoUrls: [],
+    refAudioUrls: [],
+    itemsPerPage: 0,
   }
   const make = (fails = false) =>
     call(

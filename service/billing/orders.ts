@@ -28,7 +28,10 @@ function pay(world: World, order: Order): void {
   const { storeQuota = 0, deviceQuota = 0, imageQuota, videoQuota, monthlyPoints } = order.entitlements
   const extraDevices = order.extraDevices ?? 0
   Object.assign(plan, {
-    ...{ planCode: order.planCode, termMonths: order.termMonths, storeQuota, extraDevices },
+    planCode: order.planCode,
+    termMonths: order.termMonths,
+    storeQuota,
+    extraDevices,
     deviceQuota: deviceQuota + extraDevices,
     images: { total: imageQuota, left: imageQuota },
     videoSeconds: { total: videoQuota, left: videoQuota },

@@ -56,7 +56,10 @@ function takings(world: World, generation: Generation): { at: number; points: nu
 function movements(c: Call): PointsRecord[] {
   const { pointsHistory, subscriptions } = c.get('world').state
   const earlier = mine(c, pointsHistory).map(({ id, kind, amount, balanceAfter, at }) => ({
-    ...{ id, kind, amount, balanceAfter },
+    id,
+    kind,
+    amount,
+    balanceAfter,
     createdAt: isoTime(at),
   }))
   const plan = mine(c, subscriptions)[0]?.points

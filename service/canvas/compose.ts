@@ -34,13 +34,28 @@ export interface Composition {
 const isRightToLeft = (text: string) => /\p{Script=Arabic}/u.test(text)
 
 const place = ({ x, y, width, height }: CanvasBox) => ({
-  ...{ x: Math.round(x), y: Math.round(y), width: Math.round(width), height: Math.round(height) },
-  ...{ rotation: 0, opacity: 1, visible: true, lockedForMerchant: false },
+  x: Math.round(x),
+  y: Math.round(y),
+  width: Math.round(width),
+  height: Math.round(height),
+  rotation: 0,
+  opacity: 1,
+  visible: true,
+  lockedForMerchant: false,
 })
 
 const image = (id: string, role: LayerRole, src: string, box: CanvasBox): CanvasImageLayer => ({
-  ...{ id, type: 'image', role, src, ...place(box), fit: 'cover', zoom: 1, panX: 50, panY: 50 },
-  ...{ radius: Math.round(box.width / 2), filter: 'none' },
+  id,
+  type: 'image',
+  role,
+  src,
+  ...place(box),
+  fit: 'cover',
+  zoom: 1,
+  panX: 50,
+  panY: 50,
+  radius: Math.round(box.width / 2),
+  filter: 'none',
 })
 
 const cutoutUrl = (picture: ShowcasePicture) => `${MEDIA}templates/cutout/${picture}.png`
@@ -48,7 +63,14 @@ const groundUrl = (ground: GroundName, shape: string) => `${MEDIA}templates/grou
 
 /** What never moves: it keeps the ad together. */
 const locked = (id: string, box: CanvasBox, fill: string, radius: number, opacity: number): CanvasLayer => ({
-  ...{ id, type: 'rect', role: 'decor', ...place(box), fill, radius, opacity, lockedForMerchant: true },
+  id,
+  type: 'rect',
+  role: 'decor',
+  ...place(box),
+  fill,
+  radius,
+  opacity,
+  lockedForMerchant: true,
 })
 
 interface Lettering {
@@ -78,10 +100,20 @@ function stacked(
       const width = isPrice ? Math.min(box.width, (emsOf(text) + 1.3) * size) : box.width
       const x = box.x + (box.width - width) * { left: 0, center: 0.5, right: 1 }[align]
       const layer: CanvasTextLayer = {
-        ...{ id: role, type: 'text', role, ...place({ x, y: 0, width, height }), text: lines.join('\n') },
-        ...{ fontPreset: role === 'headline' ? (letters ?? 'sans') : 'sans', fontSize: size },
-        ...{ minFontSize: Math.round(size / 2), maxLines: Math.max(most, lines.length), autoFit: true },
-        ...{ fontWeight: weight, fill, align: isPrice ? 'center' : align, lineHeight },
+        id: role,
+        type: 'text',
+        role,
+        ...place({ x, y: 0, width, height }),
+        text: lines.join('\n'),
+        fontPreset: role === 'headline' ? (letters ?? 'sans') : 'sans',
+        fontSize: size,
+        minFontSize: Math.round(size / 2),
+        maxLines: Math.max(most, lines.length),
+        autoFit: true,
+        fontWeight: weight,
+        fill,
+        align: isPrice ? 'center' : align,
+        lineHeight,
         ...(isPrice && { highlightColor: tag, highlightRadius: Math.min(120, Math.round(height / 2)) }),
       }
       return { layer, above, height }
@@ -173,7 +205,10 @@ function menu({ shape, ground, headline, rows = [] }: Composition, panel: Canvas
   const side = Math.min(step * 0.86, 200)
   /** Named for a page that reads from left to right; the other way round it is mirrored. */
   const at = (x: number, middle: number, room: number, tall: number): CanvasBox => ({
-    ...{ x: isMirrored ? width - x - room : x, y: middle - tall / 2, width: room, height: tall },
+    x: isMirrored ? width - x - room : x,
+    y: middle - tall / 2,
+    width: room,
+    height: tall,
   })
   const [start, end] = isMirrored ? (['right', 'left'] as const) : (['left', 'right'] as const)
   return rows.flatMap(({ name, price, picture }, index) => {
@@ -221,7 +256,11 @@ export function composeCanvas(ad: Composition): CanvasDoc {
   const { shape, ground, rows, places } = ad
   const { width, height } = CANVAS_SIZES[shape]
   return {
-    ...{ version: 1, orientation: shape, width, height, background: grounds[ground].ground[0] },
+    version: 1,
+    orientation: shape,
+    width,
+    height,
+    background: grounds[ground].ground[0],
     backgroundImage: { src: groundUrl(ground, shape), fit: 'cover', opacity: 1 },
     layers: (rows ?? places) ? board(ad) : hero(ad),
   }

@@ -46,7 +46,10 @@ async function typeElsewhere(changes: Partial<CreationDraft>, cards: CreatorTask
   const draft = { ...snapshot.draft, ...changes }
   const tasks = [...snapshot.tasks, ...cards]
   const save: ConversationSave = {
-    ...{ title, storeId: null, expectedRevision: revision, syncWriter: 'another phone' },
+    title,
+    storeId: null,
+    expectedRevision: revision,
+    syncWriter: 'another phone',
     snapshot: { ...snapshot, draft, tasks, updatedAt: new Date().toISOString() },
   }
   await phone.elsewhere(`PUT ${path}`, save)

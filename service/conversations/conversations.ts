@@ -48,8 +48,14 @@ function summaryOf(c: Call, { id, title, createdAt, updatedAt }: Conversation) {
   const adIds = [...new Set(jobs.map(({ adId }) => adId))]
   const covers = world.state.ads.filter((ad) => adIds.includes(ad.id)).map((ad) => adOf(world, ad).coverUrl)
   return {
-    ...{ conversationId: id, title, status: statusOf(jobs), taskCount: jobs.length, adIds },
-    ...{ coverUrl: covers.find(Boolean) ?? '', createdAt: isoTime(createdAt), updatedAt: isoTime(updatedAt) },
+    conversationId: id,
+    title,
+    status: statusOf(jobs),
+    taskCount: jobs.length,
+    adIds,
+    coverUrl: covers.find(Boolean) ?? '',
+    createdAt: isoTime(createdAt),
+    updatedAt: isoTime(updatedAt),
   }
 }
 

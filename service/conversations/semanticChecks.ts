@@ -4,9 +4,15 @@ const scene = oneOf('', 'promotion', 'launch', 'holiday', 'menu', 'product', 'no
 const STEPS = ['scene', 'theme', 'holidayMode', 'content', 'price', 'timing', 'style', 'assets']
 
 const currentBrief = record({
-  ...{ version: oneOf(1), scene, theme: text(), content: text() },
-  ...{ holidayMode: oneOf('', 'blessing', 'promotion'), priceMode: oneOf('', 'hidden', 'store', 'custom') },
-  ...{ priceText: text(), timing: text(), style: text() },
+  version: oneOf(1),
+  scene,
+  theme: text(),
+  content: text(),
+  holidayMode: oneOf('', 'blessing', 'promotion'),
+  priceMode: oneOf('', 'hidden', 'store', 'custom'),
+  priceText: text(),
+  timing: text(),
+  style: text(),
   assetsChoice: oneOf('', 'provided', 'later', 'none'),
 })
 
@@ -30,7 +36,10 @@ export const semanticRequest = record(
     history: said(8000, 'user'),
   },
   {
-    ...{ contract: oneOf(4), currentQuestion, dialogueHistory: said(1000, 'user', 'assistant') },
-    ...{ productIds: listOf(whole(1), 10), currency },
+    contract: oneOf(4),
+    currentQuestion,
+    dialogueHistory: said(1000, 'user', 'assistant'),
+    productIds: listOf(whole(1), 10),
+    currency,
   },
 )

@@ -90,7 +90,9 @@ const withoutOutput = (piece: string) => (output.test(piece) ? (subject.exec(pie
 
 /** What an answer to the open question is, when no word says otherwise. */
 const fields: Readonly<Partial<Record<string, string>>> = {
-  ...{ content: 'content', style: 'style', timing: 'timing' },
+  content: 'content',
+  style: 'style',
+  timing: 'timing',
 }
 
 /** Sorts what a merchant writes by its words, piece by piece. */

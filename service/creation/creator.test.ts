@@ -453,7 +453,8 @@ it('makes one new work of a version in another shape, though the answer is lost'
   await save()
   const origin = { parentAdId: 0, revision: 1, creativeId: firstId, derivedFrom: { id: firstId } }
   expect(savedDraft(await standingAd())).toMatchObject({
-    ...{ name: 'Crab week · 16:9', theme: 'Crab curry for two' },
+    name: 'Crab week · 16:9',
+    theme: 'Crab curry for two',
     ...origin,
   })
   expect(await books()).toEqual({ ads: 2, points: 10 })

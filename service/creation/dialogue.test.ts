@@ -69,8 +69,12 @@ it('has the brief of a promotion from typed answers alone', async () => {
   await say(...typedPromotion, '20–31 October', 'fresh, with lemons', 'option 2')
   expect(isReady()).toBe(true)
   expect(draft()).toMatchObject({
-    ...{ scene: 'promotion', requirements: 'Two for one', theme: 'Lemon tea', facts: 'Iced lemon tea' },
-    ...{ timing: '20–31 October', style: 'fresh, with lemons' },
+    scene: 'promotion',
+    requirements: 'Two for one',
+    theme: 'Lemon tea',
+    facts: 'Iced lemon tea',
+    timing: '20–31 October',
+    style: 'fresh, with lemons',
     dialogue: { priceDecision: 'custom', priceText: 'Buy one, get one free', assetsChoice: 'none' },
   })
 })

@@ -200,7 +200,10 @@ export function deliveryOf(
     deviceStages: 'reported',
     stage: reports.at(-1)?.type,
     stages: reports.map(({ type, at, recordedAt, reason }) => ({
-      ...{ type, at: isoTime(at), recordedAt: isoTime(recordedAt + 400), reason },
+      type,
+      at: isoTime(at),
+      recordedAt: isoTime(recordedAt + 400),
+      reason,
     })),
     playing: isOnline && isCurrent && lastPlaying !== undefined,
     lastPlaying,

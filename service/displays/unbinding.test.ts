@@ -30,7 +30,8 @@ it('refuses a display that owes a stop where older services did', async () => {
   await signInAsMall()
   await phone.call('POST /service/switches', { feature: 'strictUnbinding', value: true })
   expect(await call(`DELETE /devices/535`)).toMatchObject({
-    ...{ status: 409, data: { errorCode: 'unbind_stop_pending' } },
+    status: 409,
+    data: { errorCode: 'unbind_stop_pending' },
   })
 })
 

@@ -38,7 +38,10 @@ async function plan(timing: object = atOnce) {
 async function batch(name: string) {
   const { targets, answer } = await plan()
   return {
-    ...{ ...atOnce, name, batchId: 'first', reviewAware: true },
+    ...atOnce,
+    name,
+    batchId: 'first',
+    reviewAware: true,
     items: [{ adId: 128, imageSeconds: 10, videoPlays: 1 }],
     targets: targets.map((target, place) => {
       const planned = answer.data.targets[place]?.plan

@@ -81,7 +81,12 @@ export function changeOf(world: World, change: PlaybackChange): TaskChange {
   const { operationId, kind, mode, name, createdAt, restoreOf, restoredBy } = change
   const tasks = tasksOfChange(world, change).map((task) => changedTask(world, task, ROLES[kind]))
   return {
-    ...{ operationId, kind, mode, name, restoreOf, restoredBy },
+    operationId,
+    kind,
+    mode,
+    name,
+    restoreOf,
+    restoredBy,
     ...phaseOf(world, change, tasks),
     createdAt: isoTime(createdAt),
     cancellable: isCancellable(world, change),

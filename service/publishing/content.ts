@@ -45,7 +45,10 @@ export function entriesOf(world: World, works: readonly ChosenWork[]): TaskEntry
   return works.flatMap(({ ad, imageSeconds, videoPlays, media }) =>
     media.flatMap(({ type, url, duration }) =>
       Array.from({ length: type === 'video' ? videoPlays : 1 }, () => ({
-        ...{ id: nextId(world), workId: ad.id, type, url },
+        id: nextId(world),
+        workId: ad.id,
+        type,
+        url,
         duration: type === 'video' ? duration : imageSeconds,
         ...(media.length > 1 && { group: groups.get(media) }),
       })),
@@ -60,7 +63,10 @@ export function entriesOfTask(world: World, task: PlaybackTask): TaskEntry[] {
   if (copied) return [...copied]
   const assets = workOf(world, task)?.assets ?? []
   return assets.map(({ id, type, url, duration }) => ({
-    ...{ id, workId, type, url },
+    id,
+    workId,
+    type,
+    url,
     duration: duration || imageSeconds,
     ...(assets.length > 1 && { group: String(workId) }),
   }))
@@ -83,11 +89,23 @@ export function makeTaskCopy(world: World, like: Ad, name: string, entries: Task
   const id = nextId(world)
   const copy: Ad = {
     ...like,
-    ...{ id, workId: id, versionNo: 1, editVersion: 1, requestId: '', copyOf: undefined, name, entries },
+    id,
+    workId: id,
+    versionNo: 1,
+    editVersion: 1,
+    requestId: '',
+    copyOf: undefined,
+    name,
+    entries,
     adType: 'task_copy',
     coverUrl: entries.find(({ type }) => type === 'image')?.url ?? like.coverUrl,
-    ...{ contentData: {}, templateData: undefined, templateId: 0, templateKey: '', templateRevision: 0 },
-    ...{ createdAt: now(world), updatedAt: now(world) },
+    contentData: {},
+    templateData: undefined,
+    templateId: 0,
+    templateKey: '',
+    templateRevision: 0,
+    createdAt: now(world),
+    updatedAt: now(world),
   }
   world.state.ads.push(copy)
   return copy

@@ -92,7 +92,8 @@ export function insertionRoutes(api: Hono<ServiceEnv>): void {
     if (!isThere) refuse(400, 'invalidRequest', { field: 'position' })
 
     const wish: InsertionWish = {
-      ...{ kind: 'insert', taskId: task.id },
+      kind: 'insert',
+      taskId: task.id,
       before: assets[position]?.id,
       leaving: leaving.map(({ id }) => id),
     }
@@ -100,7 +101,10 @@ export function insertionRoutes(api: Hono<ServiceEnv>): void {
       // The task keeps its time.
       const { startTime, endTime } = latestRound(world, task)
       const timing = {
-        ...{ startTime: isoTime(startTime), startNow: false, queue: false, openEnded: endTime === null },
+        startTime: isoTime(startTime),
+        startNow: false,
+        queue: false,
+        openEnded: endTime === null,
         durationMinutes: endTime === null ? 0 : Math.round((endTime - startTime) / MINUTE),
       }
       return holdForReview(c, { requestId, name, timing, displayIds: [task.displayId] }, wish, works)

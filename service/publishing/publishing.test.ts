@@ -91,7 +91,8 @@ describe('tasks that want the same time', () => {
     expect(seen).toEqual(['Tea time set', 'Tea time set', 'Sale', 'Sale'])
     const { affected } = await changeOf('Sale')
     expect(affected[1]).toMatchObject({
-      ...{ name: 'Tea time set', startTime: '2026-12-24T02:00:00.000Z' },
+      name: 'Tea time set',
+      startTime: '2026-12-24T02:00:00.000Z',
       after: { endTime: '2026-12-24T03:00:00.000Z' },
     })
   })
@@ -209,7 +210,9 @@ describe('a change that is held for review', () => {
     expect(state).toBe('approved')
     const change = await changeOf('held')
     expect(change).toMatchObject({
-      ...{ operationId, phase: 'ended', createdAt: '2026-12-23T01:30:40.000Z' },
+      operationId,
+      phase: 'ended',
+      createdAt: '2026-12-23T01:30:40.000Z',
       tasks: [{ startTime: '2026-12-23T01:30:40.000Z', endTime: '2026-12-23T01:31:40.000Z' }],
       affected: [{ name: 'Beef noodles, lunch', after: { endTime: '2026-12-23T01:30:40.000Z' } }],
     })
@@ -237,8 +240,14 @@ describe('a change that is held for review', () => {
     const media = async () => (await call<InsertPlan>(`GET /schedules/${id}/insert-plan`)).data
     const { token: planToken, assets } = await media()
     const held = await submit(`POST /schedules/${id}/insert`, {
-      ...{ requestId: 'more', planToken, position: 0, replace: true, reviewAware: true },
-      ...{ expectDeviceId: QUEUE, expectStoreId: 12, expectAssetIds: assets.map((asset) => asset.id) },
+      requestId: 'more',
+      planToken,
+      position: 0,
+      replace: true,
+      reviewAware: true,
+      expectDeviceId: QUEUE,
+      expectStoreId: 12,
+      expectAssetIds: assets.map((asset) => asset.id),
       items: [{ adId: 124, imageSeconds: 10, videoPlays: 2 }],
     })
     expect([await review(held), (await media()).assets]).toMatchObject([
@@ -263,7 +272,9 @@ it('saves one copy of another store’s work for the store whose displays play i
   const [copy, ...others] = await worksOf(12)
   expect(others).toEqual([])
   expect(copy).toMatchObject({
-    ...{ storeId: 12, versionCount: 1, playback: { activeTasks: 1 } },
+    storeId: 12,
+    versionCount: 1,
+    playback: { activeTasks: 1 },
     contentData: { storeId: 12, creation: { storeId: 12 } },
     assets: before[0]?.assets?.map(({ url }) => ({ url })),
   })
@@ -275,7 +286,10 @@ it('adds works to a task as the merchant saw it', async () => {
   const seen = (await call<InsertPlan>(`GET /schedules/${id}/insert-plan`)).data
   const body = {
     items: [{ adId: 124, imageSeconds: 10, videoPlays: 2 }],
-    ...{ position: 0, planToken: seen.token, expectDeviceId: QUEUE, expectStoreId: 12 },
+    position: 0,
+    planToken: seen.token,
+    expectDeviceId: QUEUE,
+    expectStoreId: 12,
     expectAssetIds: seen.assets.map((asset) => asset.id),
   }
   const insert = (requestId: string) => call(`POST /schedules/${id}/insert`, { ...body, requestId })
@@ -301,8 +315,14 @@ it('replaces a film that plays three times, and leaves its neighbours', async ()
 
   const swap = (requestId: string, replaceCount: number) =>
     call(`POST /schedules/${made.schedule.id}/insert`, {
-      ...{ requestId, planToken, position: 1, replace: true, replaceCount },
-      ...{ expectDeviceId: 25, expectStoreId: 12, expectAssetIds: assets.map(({ id }) => id) },
+      requestId,
+      planToken,
+      position: 1,
+      replace: true,
+      replaceCount,
+      expectDeviceId: 25,
+      expectStoreId: 12,
+      expectAssetIds: assets.map(({ id }) => id),
       items: [{ adId: 130, imageSeconds: 20, videoPlays: 1 }],
     })
   expect((await swap('too many', 5)).code).toBe(400)

@@ -77,7 +77,9 @@ function described(world: World, task: PlaybackTask) {
 export const withTimeBack = (task: PlaybackTask, endBefore: number | null): PlaybackTask => ({
   ...task,
   endTime: task.isDaily ? task.endTime : endBefore,
-  ...{ dailyUntil: undefined, endedAt: undefined, endReason: undefined },
+  dailyUntil: undefined,
+  endedAt: undefined,
+  endReason: undefined,
 })
 
 /** A task that gave way gets back what is left of its time, unless somebody has changed it or used that time since. */
@@ -91,7 +93,10 @@ function givenBack(
   if (!task) return null
   const about = { ...described(world, task), currentStatus: isDropped ? 'cancelled' : undefined }
   const skipped = (reason: string, conflictName?: string) => ({
-    ...{ ...about, effect: 'skip', reason, conflictName },
+    ...about,
+    effect: 'skip',
+    reason,
+    conflictName,
   })
 
   if (finalEnd(task) !== endAfter) return skipped('changed')

@@ -27,8 +27,13 @@ async function insert(...adIds: number[]) {
     'GET /schedules/41/insert-plan',
   )
   await call('POST /schedules/41/insert', {
-    ...{ requestId: 'r', planToken: plan.token, expectDeviceId: 21, expectStoreId: 11, items },
-    ...{ expectAssetIds: plan.assets.map(({ id }) => id), position: plan.assets.length },
+    requestId: 'r',
+    planToken: plan.token,
+    expectDeviceId: 21,
+    expectStoreId: 11,
+    items,
+    expectAssetIds: plan.assets.map(({ id }) => id),
+    position: plan.assets.length,
   })
 }
 

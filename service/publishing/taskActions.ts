@@ -64,7 +64,9 @@ export function taskActionRoutes(api: Hono<ServiceEnv>): void {
     if (isFilm !== (videoPlays !== undefined)) refuse(400, 'invalidRequest', { field: 'videoPlays' })
     const edited = Array.from({ length: videoPlays ?? 1 }, (_, turn) => ({
       ...first,
-      ...{ id: meant[turn]?.id ?? nextId(world), title, duration },
+      id: meant[turn]?.id ?? nextId(world),
+      title,
+      duration,
     }))
     changeContent(
       world,

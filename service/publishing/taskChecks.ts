@@ -46,8 +46,13 @@ export interface TaskBody extends TimingBody {
 export const newTask = both(
   record(
     {
-      ...{ ...always, name: trimmed(100), items, planToken: token, resolution },
-      ...{ requestId, expectStoreId: id },
+      ...always,
+      name: trimmed(100),
+      items,
+      planToken: token,
+      resolution,
+      requestId,
+      expectStoreId: id,
     },
     { ...sometimes, reviewAware },
   ),
@@ -79,7 +84,10 @@ export interface BatchBody extends TimingBody {
 export const newBatch = both(
   record(
     {
-      ...{ ...always, batchId: requestId, name: trimmed(100), items },
+      ...always,
+      batchId: requestId,
+      name: trimmed(100),
+      items,
       targets: displaysOf({ planToken: token, resolution }),
     },
     { ...sometimes, reviewAware },
@@ -105,8 +113,13 @@ export interface InsertionBody {
 export const insertion = both(
   record(
     {
-      ...{ items, position: whole(), planToken: token, requestId },
-      ...{ expectAssetIds: listOf(id), expectDeviceId: id, expectStoreId: whole() },
+      items,
+      position: whole(),
+      planToken: token,
+      requestId,
+      expectAssetIds: listOf(id),
+      expectDeviceId: id,
+      expectStoreId: whole(),
     },
     { replace: flag, replaceCount: whole(2), reviewAware },
   ),

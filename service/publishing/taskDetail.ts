@@ -21,7 +21,10 @@ function itemsOf(world: World, task: PlaybackTask): TaskItem[] {
       return
     }
     items.push({
-      ...{ index: items.length + 1, url, assetIds: [id], group },
+      index: items.length + 1,
+      url,
+      assetIds: [id],
+      group,
       title: title ?? world.state.ads.find((ad) => ad.id === workId)?.name,
       ...(type === 'video' ? { type, plays: 1 } : { type: 'image', duration }),
     })
@@ -59,7 +62,9 @@ function detailOf(world: World, display: Display, stored: PlaybackTask): TaskDet
     resumeAfter: next ? { name: nameOf(next) } : null,
     change: change
       ? {
-          ...{ kind: change.kind, operationId: change.operationId, createdAt: isoTime(change.createdAt) },
+          kind: change.kind,
+          operationId: change.operationId,
+          createdAt: isoTime(change.createdAt),
           cancellable: isCancellable(world, change),
           restorable: isRestorable(world, change),
         }

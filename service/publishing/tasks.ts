@@ -91,7 +91,8 @@ export function addTasks(
   if (!first) return null
   const { mode } = parts.find((part) => part.mode === 'replace') ?? first
   return {
-    ...{ kind: wish.kind, mode },
+    kind: wish.kind,
+    mode,
     taskIds: parts.flatMap(({ taskIds }) => taskIds),
     affected: parts.flatMap(({ affected }) => affected),
   }
@@ -118,7 +119,8 @@ export function taskRoutes(api: Hono<ServiceEnv>): void {
     const works = worksOf(c, body.items)
 
     const wish: TaskWish = {
-      ...{ kind: 'task', mode },
+      kind: 'task',
+      mode,
       start: startNow ? null : wanted.start,
       lasts: openEnded ? null : durationMinutes * MINUTE,
     }

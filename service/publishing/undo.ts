@@ -29,7 +29,10 @@ function restore(world: World, change: PlaybackChange, requestId: string): Playb
   const ending = withEffect('end')
   const ended = tasksOfChange(world, change).filter(({ id }) => ending.includes(id))
   const affected = ended.map(({ id, endTime }) => ({
-    ...{ taskId: id, endBefore: endTime, endAfter: time, isDropped: false },
+    taskId: id,
+    endBefore: endTime,
+    endAfter: time,
+    isDropped: false,
   }))
   for (const task of ended) endTask(task, time, 'replaced')
   const restored = change.affected

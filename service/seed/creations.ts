@@ -8,14 +8,44 @@ import type { Work } from './work'
 
 /** A creation on which nobody has worked yet. */
 export const emptyDraft = {
-  ...{ schemaVersion: 2, method: 'ai', mode: 'image', outputType: 'image', name: '', storeId: 0 },
-  ...{ scene: 'custom', theme: '', facts: '', timing: '', style: '', requirements: '', sellingPoints: '' },
-  ...{ products: [], items: [], itemsPerPage: 6, images: [], imageRoles: {}, reference: '', characters: [] },
-  ...{ logo: '', showStoreName: true, imageFit: 'contain', renderMode: 'ai_compose' },
-  ...{ currency: 'HKD', language: 'zh-HK', ratio: '9:16', videoDuration: 5, generateAudio: false },
-  ...{ videoResolution: '720p', refVideos: [], refAudios: [], template: null, messages: [] },
-  ...{ templateCharacterSelection: { templateKey: '', automaticKey: null } },
-  ...{ parentAdId: 0, revision: 1, ancestors: [] },
+  schemaVersion: 2,
+  method: 'ai',
+  mode: 'image',
+  outputType: 'image',
+  name: '',
+  storeId: 0,
+  scene: 'custom',
+  theme: '',
+  facts: '',
+  timing: '',
+  style: '',
+  requirements: '',
+  sellingPoints: '',
+  products: [],
+  items: [],
+  itemsPerPage: 6,
+  images: [],
+  imageRoles: {},
+  reference: '',
+  characters: [],
+  logo: '',
+  showStoreName: true,
+  imageFit: 'contain',
+  renderMode: 'ai_compose',
+  currency: 'HKD',
+  language: 'zh-HK',
+  ratio: '9:16',
+  videoDuration: 5,
+  generateAudio: false,
+  videoResolution: '720p',
+  refVideos: [],
+  refAudios: [],
+  template: null,
+  messages: [],
+  templateCharacterSelection: { templateKey: '', automaticKey: null },
+  parentAdId: 0,
+  revision: 1,
+  ancestors: [],
 }
 
 const isWide = ({ poster }: Work) => poster.width > poster.height
@@ -25,7 +55,12 @@ const amountOf = (price: string) => Number(price.replace('HK$', ''))
 
 const itemsOf = ({ poster }: Work) =>
   poster.items.map(({ name, price }, index) => ({
-    ...{ key: `item-${index + 1}`, name, specification: '', category: '', image: '', description: '' },
+    key: `item-${index + 1}`,
+    name,
+    specification: '',
+    category: '',
+    image: '',
+    description: '',
     showDescription: false,
     price: { mode: 'custom', amount: amountOf(price) as number | null, storeAmount: null as number | null },
   }))
@@ -40,7 +75,9 @@ const dishesOf = (work: Work) =>
 
 function templateDataOf({ poster, storeId }: Work, items: ReturnType<typeof dishesOf>) {
   const slots = items.map((item, index) => ({
-    ...{ productId: 'productId' in item ? item.productId : 0, imageIndex: 0, showFields: ['name'] },
+    productId: 'productId' in item ? item.productId : 0,
+    imageIndex: 0,
+    showFields: ['name'],
     snapshot: {
       name: item.name,
       imageUrl: item.image,
@@ -50,9 +87,21 @@ function templateDataOf({ poster, storeId }: Work, items: ReturnType<typeof dish
     },
   }))
   return {
-    ...{ version: 2, slots, style: 'auto', topLabel: poster.headline, bottomText: poster.line, storeId },
-    ...{ showLogo: false, logoUrl: '', language: 'zh-HK', currency: 'HKD', imageFit: 'contain' },
-    ...{ genMode: 'ai_compose', imageModel: '', imageResolution: '2k', characterRefs: [] },
+    version: 2,
+    slots,
+    style: 'auto',
+    topLabel: poster.headline,
+    bottomText: poster.line,
+    storeId,
+    showLogo: false,
+    logoUrl: '',
+    language: 'zh-HK',
+    currency: 'HKD',
+    imageFit: 'contain',
+    genMode: 'ai_compose',
+    imageModel: '',
+    imageResolution: '2k',
+    characterRefs: [],
   }
 }
 
@@ -76,8 +125,16 @@ function savedAs(work: Work, isFilm: boolean, more: object): Partial<Ad> {
   const { name, storeId, poster } = work
   const outputType = isFilm ? 'video' : 'image'
   const creation = {
-    ...{ ...emptyDraft, ...lineageOf(work, outputType), name, storeId, ratio: ratioOf(work) },
-    ...{ theme: poster.headline, facts: poster.line, items: itemsOf(work), mode: outputType, outputType },
+    ...emptyDraft,
+    ...lineageOf(work, outputType),
+    name,
+    storeId,
+    ratio: ratioOf(work),
+    theme: poster.headline,
+    facts: poster.line,
+    items: itemsOf(work),
+    mode: outputType,
+    outputType,
     ...more,
   }
   return { contentData: { storeId, outputType, creation } }
@@ -96,7 +153,13 @@ export function filledLayoutOf(work: Work): Partial<Ad> {
   const items = dishesOf(work)
   const count = items.length
   const template = {
-    ...{ key, kind: 'layout', name: `${count} 件商品版面`, style: 'auto', templateId, count, script: '' },
+    key,
+    kind: 'layout',
+    name: `${count} 件商品版面`,
+    style: 'auto',
+    templateId,
+    count,
+    script: '',
   }
   const brand = { showStoreName: false, market: 'hk', safeInset: 5 }
   const filled = savedAs(work, false, { method: 'template', scene: 'product', template, items, ...brand })
@@ -107,7 +170,9 @@ export function filledLayoutOf(work: Work): Partial<Ad> {
 export function layoutPictureOf(work: Work): Medium | undefined {
   const { headline, line } = work.poster
   const items = dishesOf(work).map(({ name, image }, index) => ({
-    ...{ name, price: work.poster.items[index]?.price ?? '', photo: image },
+    name,
+    price: work.poster.items[index]?.price ?? '',
+    photo: image,
   }))
   const brief = { lines: [headline, line], items, brand: '', photo: '', logo: '', character: '' }
   return fillTemplate(layoutKeyOf(work), brief, ratioOf(work), 'zh-HK')

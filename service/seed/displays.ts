@@ -128,7 +128,9 @@ export function seedDisplays(
       }),
       ...endedTasks(start),
       task(start, {
-        ...{ id: 47, displayId: 24, adId: 101 },
+        id: 47,
+        displayId: 24,
+        adId: 101,
         startTime: teaTime + DAY,
         endTime: teaTime + 3 * DAY,
       }),

@@ -18,12 +18,17 @@ Shorter names are fine, and so is the same template in landscape.`
 const meiFeedback: readonly Given[] = [
   { daysOld: 16, category: 'content', templateKey: 'image--festive', content: LONG },
   {
-    ...{ daysOld: 29, category: 'billing', isResolved: true },
+    daysOld: 29,
+    category: 'billing',
+    isResolved: true,
     content: '我上月重複付了款，請退回其中一筆。',
     reply: '你好，我們已找到兩筆付款，其中一筆會在三日內退回你的帳戶，你的計劃維持有效。',
   },
   {
-    ...{ daysOld: 41, category: 'ai_report', reportReason: 'misleading', reportSubject: 'ad:101' },
+    daysOld: 41,
+    category: 'ai_report',
+    reportReason: 'misleading',
+    reportSubject: 'ad:101',
     content: 'The dish in the picture is not one that we sell.',
   },
   { daysOld: 55, category: 'ai_report', reportReason: 'infringement', content: '' },
@@ -53,11 +58,19 @@ const meiFeedback: readonly Given[] = [
 /** Mei has written to support for a year. What is older than that was removed. */
 export function seedFeedback(start: number): Feedback[] {
   return meiFeedback.map(({ daysOld, isResolved, isRemoved, reply, ...said }, index) => ({
-    ...{ id: 600 - index * 3, accountId: MEI, createdAt: start - daysOld * DAY },
-    ...{ isResolved, isRemoved, reply },
+    id: 600 - index * 3,
+    accountId: MEI,
+    createdAt: start - daysOld * DAY,
+    isResolved,
+    isRemoved,
+    reply,
     submission: {
-      ...{ requestId: `seeded-${index}`, category: 'usage', page: '/settings/help' },
-      ...{ appVersion: '1.11.0', platform: 'app', locale: 'zh-HK' },
+      requestId: `seeded-${index}`,
+      category: 'usage',
+      page: '/settings/help',
+      appVersion: '1.11.0',
+      platform: 'app',
+      locale: 'zh-HK',
       ...said,
     },
   }))

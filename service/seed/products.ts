@@ -189,7 +189,11 @@ function categoriesOf(
   firstId: number,
 ): ProductCategory[] {
   return names.map((name, index) => ({
-    ...{ id: firstId + index, accountId, storeId, name, sortOrder: index + 1 },
+    id: firstId + index,
+    accountId,
+    storeId,
+    name,
+    sortOrder: index + 1,
   }))
 }
 

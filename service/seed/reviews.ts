@@ -13,7 +13,12 @@ export function seedReviews(start: number): PublishReview[] {
     then: PublishReview['events'],
     given: Pick<PublishReview, 'adIds' | 'displayIds' | 'held'>,
   ): PublishReview => ({
-    ...{ id, accountId: MEI, name, kind: 'task', timing, ...given },
+    id,
+    accountId: MEI,
+    name,
+    kind: 'task',
+    timing,
+    ...given,
     events: [{ action: 'submit', at: submittedAt }, ...then],
   })
   return [
@@ -30,9 +35,13 @@ export function seedReviews(start: number): PublishReview[] {
       start - 2 * DAY,
       [{ action: 'reject', at: start - 2 * DAY + HOUR, reason: '優惠條款不清楚，請列明適用日期。' }],
       {
-        ...{ adIds: [137], displayIds: [21, 22] },
+        adIds: [137],
+        displayIds: [21, 22],
         held: {
-          ...{ kind: 'task', mode: 'replace', start: null, lasts: null },
+          kind: 'task',
+          mode: 'replace',
+          start: null,
+          lasts: null,
           works: [{ adId: 137, imageSeconds: 10, videoPlays: 1 }],
         },
       },

@@ -4,7 +4,12 @@ import type { SettingsLock } from '../displays/records'
 /** "Window left", "Counter" and every fourth display of the mall ask for the same passcode. */
 export function seedSettingsLocks(start: number, passcodeHash: string): SettingsLock[] {
   const lock = (displayId: number, given: Partial<SettingsLock> = {}): SettingsLock => ({
-    ...{ displayId, revision: 1, passcodeHash, pending: null, wrongTries: 0, lockedUntil: 0 },
+    displayId,
+    revision: 1,
+    passcodeHash,
+    pending: null,
+    wrongTries: 0,
+    lockedUntil: 0,
     ...given,
   })
   const since = start - HOUR

@@ -66,8 +66,13 @@ function uploadOf(work: Work): object {
 function canvasOf({ poster }: Work): CanvasDoc {
   const { width, height, picture, palette, headline, line, brand, items } = poster
   return composeCanvas({
-    ...{ shape: width > height ? 'horizontal' : 'vertical', ground: palette, picture, headline, line },
-    ...{ storeName: brand, price: items[0]?.price },
+    shape: width > height ? 'horizontal' : 'vertical',
+    ground: palette,
+    picture,
+    headline,
+    line,
+    storeName: brand,
+    price: items[0]?.price,
   })
 }
 

@@ -17,8 +17,14 @@ export const nathanRoad: Store = {
 }
 /** Of who changes to a smaller plan. */
 export const cornerCafe: Store = {
-  ...{ id: 14, accountId: 7, name: 'Corner Café', industry: 'food' },
-  ...{ address: '上環太平山街 21 號', intro: '', logoUrl: '', images: [] },
+  id: 14,
+  accountId: 7,
+  name: 'Corner Café',
+  industry: 'food',
+  address: '上環太平山街 21 號',
+  intro: '',
+  logoUrl: '',
+  images: [],
 }
 export const tseungKwanO: Store = {
   ...store,

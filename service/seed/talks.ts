@@ -47,10 +47,20 @@ export function talkOf(work: Work, isFilm: boolean, madeAt: number) {
     ]),
   ]
   const dialogue: DialogueState = {
-    ...{ version: 1, current: isUnfinished ? 'style' : '', trail: [...trail], sceneConfirmed: true },
-    ...{ holidayMode: '', priceDecision: trail.includes('price') ? 'content' : '', priceText: '' },
-    ...{ omitTiming: trail.includes('timing'), assetsChoice: isUnfinished ? '' : materials },
-    ...{ templateTouched: false, composer: '', pending: null, referenceLink: '', referenceNotes: '' },
+    version: 1,
+    current: isUnfinished ? 'style' : '',
+    trail: [...trail],
+    sceneConfirmed: true,
+    holidayMode: '',
+    priceDecision: trail.includes('price') ? 'content' : '',
+    priceText: '',
+    omitTiming: trail.includes('timing'),
+    assetsChoice: isUnfinished ? '' : materials,
+    templateTouched: false,
+    composer: '',
+    pending: null,
+    referenceLink: '',
+    referenceNotes: '',
   }
   const settings = { market: 'hk', safeInset: 5 }
   return { ...settings, scene, facts, style: isUnfinished ? '' : style, messages, dialogue }

@@ -50,7 +50,13 @@ const poster =
     items: readonly Item[] = [],
     brand = '',
   ): Poster => ({
-    ...{ width, height, picture, palette, headline, line, brand },
+    width,
+    height,
+    picture,
+    palette,
+    headline,
+    line,
+    brand,
     items: items.map(([name, price]) => ({ name, price })),
   })
 export const wide = poster(1920, 1080)
@@ -65,4 +71,4 @@ export const worksOf =
     name: string,
     poster: Poster,
     more: Partial<Work> = {},
-  ): Work => ({ ...{ id, accountId, storeId, daysOld, madeBy, name, poster }, ...more })
+  ): Work => ({ id, accountId, storeId, daysOld, madeBy, name, poster, ...more })

@@ -83,7 +83,8 @@ it('saves only over the version that was edited', async () => {
     data: { brand: 'Mei', name: '招牌牛肉麵' },
   })
   expect(await call('PUT /products/301', { brand: 'Lin', expectedUpdatedAt: updatedAt })).toMatchObject({
-    ...{ code: 409, data: { reason: 'product_conflict', product: { id: 301, brand: 'Mei' } } },
+    code: 409,
+    data: { reason: 'product_conflict', product: { id: 301, brand: 'Mei' } },
   })
   await call('DELETE /products/301')
   expect(await call('GET /products/301')).toMatchObject({ code: 404, data: { reason: 'product_not_found' } })

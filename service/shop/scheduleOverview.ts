@@ -109,7 +109,12 @@ function overviewOf(world: World, display: Display): OverviewDevice {
     )
   const isOver = representative?.group === 'history'
   return {
-    ...{ id, name, uniqueCode, status, orientation, screenResolution },
+    id,
+    name,
+    uniqueCode,
+    status,
+    orientation,
+    screenResolution,
     storeId: store?.id ?? 0,
     storeName: store?.name ?? '',
     category: isOver ? 'history' : representative ? 'scheduled' : 'empty',

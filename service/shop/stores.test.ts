@@ -41,7 +41,8 @@ it('deletes a store only when nothing is left in it or its recycle bin, counting
   const { id } = (await call('POST /ads', aiAd({ storeId, parentAdId }))).data
   await call(`DELETE /ads/${id}`)
   expect(await call(`DELETE /stores/${storeId}`)).toMatchObject({
-    ...{ code: 409, data: { reason: 'content', ads: 1, products: 0 } },
+    code: 409,
+    data: { reason: 'content', ads: 1, products: 0 },
   })
 
   const { id: emptyId } = (await call('POST /stores', shopNamed('Empty'))).data

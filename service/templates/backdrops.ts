@@ -8,7 +8,9 @@ import { offer } from './templates'
 import { inFourFields, say, type Words } from './words'
 
 const backdrop = (id: number, code: PlaceName, name: Words, description: Words): BackdropItem => ({
-  ...{ id, code, imageUrl: `${MEDIA}templates/scenery/${code}.jpg` },
+  id,
+  code,
+  imageUrl: `${MEDIA}templates/scenery/${code}.jpg`,
   ...inFourFields('name', name),
   ...inFourFields('description', description),
 })

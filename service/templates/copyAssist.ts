@@ -10,7 +10,10 @@ import { say, type Words } from './words'
 
 const copy = { headline: trimmed(300), sellingPoints: trimmed(300) }
 const item = {
-  ...{ name: trimmed(), specification: trimmed(), category: trimmed(), description: trimmed() },
+  name: trimmed(),
+  specification: trimmed(),
+  category: trimmed(),
+  description: trimmed(),
   image: address,
 }
 const request = record(

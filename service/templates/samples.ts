@@ -77,14 +77,21 @@ export function canvasDocument(
   const { locale, currency } = viewer
   const { look, headline, line, picture, price, goods } = sample
   return composeCanvas({
-    ...{ shape: shapes[0] ?? 'vertical', ground: look, picture },
-    ...{ headline: headline[locale], line: line[locale], storeName: YOUR_SHOP[locale], hasLogo: true },
+    shape: shapes[0] ?? 'vertical',
+    ground: look,
+    picture,
+    headline: headline[locale],
+    line: line[locale],
+    storeName: YOUR_SHOP[locale],
+    hasLogo: true,
     price: price === undefined ? '' : priceIn(price, currency),
     ...(productSlots > 1
       ? { places: goods?.map((good) => good.picture) }
       : {
           rows: goods?.map((good) => ({
-            ...{ name: good.name[locale], price: priceIn(good.price, currency), picture: good.picture },
+            name: good.name[locale],
+            price: priceIn(good.price, currency),
+            picture: good.picture,
           })),
         }),
   })

@@ -63,7 +63,9 @@ it('reads prices that came as texts, and sells no period without one', () => {
   const plan = { code: '2027', priceCents: '39900', maxExtraDevices: null, active: false }
   const terms = [{ months: '3', planCents: '107730', fixed: null }, { months: 12, planCents: null }, null]
   expect(readPlan({ ...plan, terms })).toEqual({
-    ...{ code: '2027', priceCents: 39900, active: false },
+    code: '2027',
+    priceCents: 39900,
+    active: false,
     terms: [{ months: 3, planCents: 107730 }],
   })
 })

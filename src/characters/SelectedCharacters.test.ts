@@ -5,8 +5,13 @@ import { messageCatalog, t } from '@/core/messages/catalog'
 import SelectedCharacters from './SelectedCharacters.vue'
 
 const lucky: Character = {
-  ...{ source: 'official', id: 3, name: 'Lucky', url: '/lucky.png', referenceUrl: '/three-views.png' },
-  ...{ available: false, isDefault: false },
+  source: 'official',
+  id: 3,
+  name: 'Lucky',
+  url: '/lucky.png',
+  referenceUrl: '/three-views.png',
+  available: false,
+  isDefault: false,
 }
 
 it.each([

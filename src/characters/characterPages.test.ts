@@ -21,8 +21,12 @@ const gone = new ApiError('', { code: 404 })
 const character = (key: string, available = true): Character => {
   const [source, id] = key.split(':')
   return {
-    ...{ source: source as Character['source'], id: Number(id) },
-    ...{ name: key, url: `/${key}.png`, available, isDefault: false },
+    source: source as Character['source'],
+    id: Number(id),
+    name: key,
+    url: `/${key}.png`,
+    available,
+    isDefault: false,
   }
 }
 
@@ -133,7 +137,14 @@ it.each([
 })
 
 const job: CharacterJob = {
-  ...{ taskId: 5, adId: 4, startedAt: 0, name: 'New', style: '', prompt: '', photos: [], official: null },
+  taskId: 5,
+  adId: 4,
+  startedAt: 0,
+  name: 'New',
+  style: '',
+  prompt: '',
+  photos: [],
+  official: null,
 }
 it('follows a character that is being made until it stands among the others', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })

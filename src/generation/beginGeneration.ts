@@ -48,7 +48,12 @@ export function followGeneration(
   const isOver = status === 'done' || status === 'failed'
   const kind = character ? 'character' : 'ad'
   store.track({
-    ...{ taskId, adId, adName, templateKey, flow, stage },
+    taskId,
+    adId,
+    adName,
+    templateKey,
+    flow,
+    stage,
     kind,
     status: isOver ? undefined : status,
   })

@@ -141,7 +141,9 @@ const vessels = {
 
 export const dishes = {
   beefNoodles: {
-    ...{ vessel: 'cream', surface: 'wood', ground: ['#9a4a17', '#5f270a'] },
+    vessel: 'cream',
+    surface: 'wood',
+    ground: ['#9a4a17', '#5f270a'],
     layers: [
       wheat,
       at(choy, [58, 128, -30], [70, 146, -14]),
@@ -151,7 +153,9 @@ export const dishes = {
     ],
   },
   wontonNoodles: {
-    ...{ vessel: 'blue', surface: 'marble', ground: ['#edb45a', '#c9822a'] },
+    vessel: 'blue',
+    surface: 'marble',
+    ground: ['#edb45a', '#c9822a'],
     layers: [
       eggNoodles,
       at(choy, [62, 70, 28], [74, 54, 40]),
@@ -160,7 +164,9 @@ export const dishes = {
     ],
   },
   brisketNoodles: {
-    ...{ vessel: 'white', surface: 'slate', ground: ['#b46a28', '#7a3d12'] },
+    vessel: 'white',
+    surface: 'slate',
+    ground: ['#b46a28', '#7a3d12'],
     layers: [
       eggNoodles,
       at(choy, [132, 134, 200], [146, 118, 214]),
@@ -170,7 +176,9 @@ export const dishes = {
     ],
   },
   danDanNoodles: {
-    ...{ vessel: 'black', surface: 'wood', ground: ['#d0451a', '#8f1f0b'] },
+    vessel: 'black',
+    surface: 'wood',
+    ground: ['#d0451a', '#8f1f0b'],
     layers: [
       wheat,
       strewn(34, 70, oil),
@@ -181,7 +189,9 @@ export const dishes = {
     ],
   },
   porkSauceNoodles: {
-    ...{ vessel: 'white', surface: 'linen', ground: ['#f3e7cf', '#dfcba5'] },
+    vessel: 'white',
+    surface: 'linen',
+    ground: ['#f3e7cf', '#dfcba5'],
     layers: [
       wheat,
       mince(102, 96, 36, ['#3d1a0b', '#6b3015']),
@@ -190,11 +200,15 @@ export const dishes = {
     ],
   },
   scallionNoodles: {
-    ...{ vessel: 'black', surface: 'marble', ground: ['#7d4a1c', '#4f2a0c'] },
+    vessel: 'black',
+    surface: 'marble',
+    ground: ['#7d4a1c', '#4f2a0c'],
     layers: [sauced, strewn(34, 44, friedScallion), strewn(40, 60, sesame)],
   },
   vegetableNoodles: {
-    ...{ vessel: 'cream', surface: 'linen', ground: ['#ecd38a', '#c9a24c'] },
+    vessel: 'cream',
+    surface: 'linen',
+    ground: ['#ecd38a', '#c9a24c'],
     layers: [
       wheat,
       at(choy, [64, 76, 20], [74, 60, 36], [136, 132, 210], [122, 146, 196]),
@@ -204,7 +218,9 @@ export const dishes = {
     ],
   },
   fishBallNoodles: {
-    ...{ vessel: 'blue', surface: 'wood', ground: ['#f0dfb0', '#cfb274'] },
+    vessel: 'blue',
+    surface: 'wood',
+    ground: ['#f0dfb0', '#cfb274'],
     layers: [
       riceNoodles,
       at(choy, [128, 138, 206]),
@@ -213,7 +229,9 @@ export const dishes = {
     ],
   },
   seafoodNoodles: {
-    ...{ vessel: 'white', surface: 'slate', ground: ['#e5853c', '#b04d14'] },
+    vessel: 'white',
+    surface: 'slate',
+    ground: ['#e5853c', '#b04d14'],
     layers: [
       wheat,
       at(clam, [64, 112, -20], [84, 136, 20], [140, 126, 40]),
@@ -222,7 +240,9 @@ export const dishes = {
     ],
   },
   clayPotRice: {
-    ...{ vessel: 'clay', surface: 'slate', ground: ['#fff7e4', '#e8d7b2'] },
+    vessel: 'clay',
+    surface: 'slate',
+    ground: ['#fff7e4', '#e8d7b2'],
     layers: [
       rice('#f3e6cb', '#e6d5b2'),
       at(choy, [66, 132, -24], [84, 146, -8], [54, 116, -40]),
@@ -241,7 +261,9 @@ export const dishes = {
     ],
   },
   porkRice: {
-    ...{ vessel: 'blue', surface: 'linen', ground: ['#fff7e4', '#e8d7b2'] },
+    vessel: 'blue',
+    surface: 'linen',
+    ground: ['#fff7e4', '#e8d7b2'],
     layers: [
       rice('#f5ead3', '#e6d8bb'),
       mince(88, 84, 40, ['#5a2610', '#8f4a20']),
@@ -251,7 +273,9 @@ export const dishes = {
     ],
   },
   curryRice: {
-    ...{ vessel: 'white', surface: 'wood', ground: ['#d98a1e', '#a85c0c'] },
+    vessel: 'white',
+    surface: 'wood',
+    ground: ['#d98a1e', '#a85c0c'],
     layers: [
       (roll) => `<g transform="translate(-30 -14) scale(.86)">${rice('#fffaf0', '#efe6d2', 62)(roll)}</g>`,
       (roll) =>
@@ -262,7 +286,9 @@ export const dishes = {
     ],
   },
   friedRice: {
-    ...{ vessel: 'black', surface: 'marble', ground: ['#f6dc94', '#dcb455'] },
+    vessel: 'black',
+    surface: 'marble',
+    ground: ['#f6dc94', '#dcb455'],
     layers: [
       rice('#efcf7c', '#f9e3a6'),
       strewn(34, 66, pea),
@@ -273,7 +299,9 @@ export const dishes = {
     ],
   },
   soupDumplings: {
-    ...{ vessel: 'steamer', surface: 'slate', ground: ['#f5e3b8', '#e0c489'] },
+    vessel: 'steamer',
+    surface: 'slate',
+    ground: ['#f5e3b8', '#e0c489'],
     layers: [
       () =>
         `<g stroke="#cfae6c" stroke-width="2">${list(9, (index) => `<path d="M${28 + index * 18} 24V176"/>`)}</g>`,
@@ -281,7 +309,9 @@ export const dishes = {
     ],
   },
   wontons: {
-    ...{ vessel: 'white', surface: 'wood', ground: ['#f4dc9c', '#d3a54d'] },
+    vessel: 'white',
+    surface: 'wood',
+    ground: ['#f4dc9c', '#d3a54d'],
     layers: [
       at(wonton, [74, 72, -10], [120, 66, 16], [58, 110, 40], [102, 102, -30], [142, 104, 70], [94, 140, 6]),
       at(choy, [134, 142, 210]),
@@ -289,7 +319,9 @@ export const dishes = {
     ],
   },
   curryFishBalls: {
-    ...{ vessel: 'blue', surface: 'slate', ground: ['#e39a22', '#ad620c'] },
+    vessel: 'blue',
+    surface: 'slate',
+    ground: ['#e39a22', '#ad620c'],
     layers: [
       strewn(26, 66, oil),
       at(
@@ -311,7 +343,9 @@ export const dishes = {
     ],
   },
   greens: {
-    ...{ vessel: 'white', surface: 'linen', ground: ['#ffffff', '#e9ecf2'] },
+    vessel: 'white',
+    surface: 'linen',
+    ground: ['#ffffff', '#e9ecf2'],
     layers: [
       () =>
         `<path d="M40 92q10-44 60-40t62 44q-4 50-58 50t-64-54z" fill="#8a4a17"/><path d="M50 92q8-34 50-30t52 34q-6 38-48 38t-54-42z" fill="#b3682a"/>`,
@@ -332,7 +366,9 @@ export const dishes = {
     ],
   },
   houseSoup: {
-    ...{ vessel: 'cream', surface: 'wood', ground: ['#f2d793', '#cf9f49'] },
+    vessel: 'cream',
+    surface: 'wood',
+    ground: ['#f2d793', '#cf9f49'],
     layers: [
       at(corn, [74, 76], [126, 120], [92, 136]),
       at(carrot, [112, 74], [66, 108], [138, 92], [104, 104]),

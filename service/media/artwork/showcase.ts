@@ -262,7 +262,8 @@ async function drawSlots(
         text: isTop ? headline : line,
         colour: isTop ? look.headline : look.line,
         size: box.height * (isTop ? 0.72 : 0.56),
-        ...{ width: box.width, height: box.height },
+        width: box.width,
+        height: box.height,
         align: 'centre',
         family: isTop ? look.letters : undefined,
       } as const

@@ -123,8 +123,13 @@ it('shows the newest version to whoever comes back from saving it', async () => 
 
 it('leads on to a newer version that is not finished, and shows the finished one', async () => {
   const work = (id: number, versionNo: number, coverUrl = '') => ({
-    ...{ id, versionNo, versionCount: 2, name: `Version ${id}`, status: 'draft' },
-    ...{ coverUrl, contentData: creation },
+    id,
+    versionNo,
+    versionCount: 2,
+    name: `Version ${id}`,
+    status: 'draft',
+    coverUrl,
+    contentData: creation,
   })
   answers['/ads/5'] = work(5, 1, 'a.png')
   answers['/ads/5/versions'] = { list: [{ ...work(9, 2), latestGenStatus: 'failed' }, work(5, 1, 'a.png')] }
@@ -168,7 +173,10 @@ it.each([
   ['where the merchant says', [42, 41], 'Play this version · Evening'],
 ])('goes into the task that plays an earlier version, %s', async (_, ids, words) => {
   const outdated = ids.map((scheduleId) => ({
-    ...{ scheduleId, deviceId: 21, adId: 4, onScreen: true },
+    scheduleId,
+    deviceId: 21,
+    adId: 4,
+    onScreen: true,
     taskName: scheduleId === 41 ? 'Evening' : 'Lunch',
   }))
   const tasks = [{ scheduleId: 43, deviceId: 22, adId: 5, taskName: 'Morning' }, ...outdated]
@@ -196,7 +204,9 @@ it.each([
 ])('withdraws its schedules, loses an answer and finds that %s', async (_, standing, words) => {
   const waiting = (scheduleId: number) => ({ scheduleId, deviceId: 21, direct: true, started: false })
   const work = (ids: number[]) => ({
-    ...{ id: 5, name: 'Lunch', status: 'published' },
+    id: 5,
+    name: 'Lunch',
+    status: 'published',
     playback: { state: 'active', tasks: ids.map(waiting) },
   })
   answers['/ads/5'] = work([41, 42])

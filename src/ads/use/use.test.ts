@@ -10,7 +10,12 @@ import { returnToTask } from './returnToTask'
 import { useDisplayChoice } from './useDisplayChoice'
 
 const display = (changes: Partial<Device> = {}): Device => ({
-  ...{ id: 1, name: 'Window', uniqueCode: 'SV-1', storeId: 4, status: 'online', orientation: 'landscape' },
+  id: 1,
+  name: 'Window',
+  uniqueCode: 'SV-1',
+  storeId: 4,
+  status: 'online',
+  orientation: 'landscape',
   ...changes,
 })
 

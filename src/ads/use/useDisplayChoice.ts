@@ -56,8 +56,17 @@ export function useDisplayChoice(work: () => WorkToUse) {
   }
 
   return {
-    ...{ storeId, deviceId, filter, isLoading, hasFailed },
-    ...{ stores, displays, shown, chosen },
-    ...{ load, chooseStore, stopLoading: nextLoad },
+    storeId,
+    deviceId,
+    filter,
+    isLoading,
+    hasFailed,
+    stores,
+    displays,
+    shown,
+    chosen,
+    load,
+    chooseStore,
+    stopLoading: nextLoad,
   }
 }

@@ -12,7 +12,11 @@ enableAutoUnmount(afterEach)
 
 const current = { creation: { schemaVersion: 2 } }
 const version = (id: number, versionNo: number, more: Partial<Ad> = {}): Ad => ({
-  ...{ id, versionNo, name: '', coverUrl: 'a.png', contentData: current },
+  id,
+  versionNo,
+  name: '',
+  coverUrl: 'a.png',
+  contentData: current,
   ...more,
 })
 

@@ -32,11 +32,15 @@ const film = '/media/main/work-124.mp4'
 /** As a task takes them: pictures, a film, and one with both. */
 export const works: readonly Ad[] = [
   ...posters.map(({ title, cover }, index) => ({
-    ...{ id: index + 1, name: title, coverUrl: cover },
+    id: index + 1,
+    name: title,
+    coverUrl: cover,
     assets: [{ id: 1, adId: index + 1, type: 'image', url: cover }],
   })),
   {
-    ...{ id: 4, name: 'Noodles from the wok, all day until the last bowl', coverUrl: posters[2].cover },
+    id: 4,
+    name: 'Noodles from the wok, all day until the last bowl',
+    coverUrl: posters[2].cover,
     assets: [{ id: 1, adId: 4, type: 'video', url: film, duration: 8 }],
   },
 ]

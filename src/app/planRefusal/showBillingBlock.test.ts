@@ -48,8 +48,12 @@ it('can be refused again after a step back closed the dialog', async () => {
 })
 
 const points = {
-  ...{ pointsMonthlyTotal: 0, pointsMonthlyUsed: 0, pointsMonthlyRemaining: 0 },
-  ...{ pointsExtra: 0, pointsAvailable: 0, pointsPrices: { image: 10, video720p: 20, video1080p: 32 } },
+  pointsMonthlyTotal: 0,
+  pointsMonthlyUsed: 0,
+  pointsMonthlyRemaining: 0,
+  pointsExtra: 0,
+  pointsAvailable: 0,
+  pointsPrices: { image: 10, video720p: 20, video1080p: 32 },
 }
 it.each([
   [{ ...points, pointsMonthlyTotal: 400 }, 'Not enough credits'],

@@ -36,7 +36,8 @@ export function orderFeeLines(order: BillingOrder): Line[] {
     {
       label: t('billing.lineOrderAmount'),
       value: orderAmount(amountCents, order),
-      ...{ total: true, ltr: true },
+      total: true,
+      ltr: true,
     },
   ]
   return lines.filter(({ value }) => value)

@@ -22,12 +22,19 @@ export function overviewMetrics(summary: BillingSummary): MetricCell[] {
   return [
     ...(hasPointsSummary(summary) ? [pointsCell(summary)] : quotaCells(summary)),
     {
-      ...{ key: 'stores', label: t('billing.metricStores'), low: false },
-      ...{ value: count(storesUsed), unit: ` / ${count(storeQuota)}`, note: t('billing.usedOfQuota') },
+      key: 'stores',
+      label: t('billing.metricStores'),
+      low: false,
+      value: count(storesUsed),
+      unit: ` / ${count(storeQuota)}`,
+      note: t('billing.usedOfQuota'),
     },
     {
-      ...{ key: 'devices', label: t('billing.metricDevices'), low: false },
-      ...{ value: count(devicesUsed), unit: ` / ${count(deviceQuota)}` },
+      key: 'devices',
+      label: t('billing.metricDevices'),
+      low: false,
+      value: count(devicesUsed),
+      unit: ` / ${count(deviceQuota)}`,
       note: extraDevices ? t('billing.includesExtra', { n: extraDevices }) : t('billing.boundOfQuota'),
     },
   ]
@@ -78,7 +85,10 @@ function quotaCell(
   }
   const low = isLowQuota(left, total)
   return {
-    ...{ ...cell, value: count(left), unit: ` / ${total}${suffix}`, low },
+    ...cell,
+    value: count(left),
+    unit: ` / ${total}${suffix}`,
+    low,
     note: low ? t('billing.quotaLow') : t('billing.remainingThisPeriod'),
   }
 }

@@ -65,7 +65,11 @@ export function planChoice(account: BillingAccount, selection: Selection): PlanC
   const unitMonths = action === 'upgrade' ? summaryTermMonths(summary) : months
   const money = (amount: number) => formatCents(amount, plan.currency).text
   return {
-    ...{ plan, months, action, extraDevices, extraError },
+    plan,
+    months,
+    action,
+    extraDevices,
+    extraError,
     isSmaller: isDowngrade(plan, summary, plans),
     least: extraDeviceMinimum(plan, summary),
     most: extraDeviceLimit(plan, summary),

@@ -13,30 +13,51 @@ const sold = (
   sortOrder: number,
   rest: Partial<BillingPlan>,
 ): BillingPlan => ({
-  ...{ code, name: code, currency: 'HKD', priceCents, sortOrder, storeQuota: 1 },
-  ...{ deviceQuota: 1, imageQuota: 0, videoQuota: 0, ...rest },
+  code,
+  name: code,
+  currency: 'HKD',
+  priceCents,
+  sortOrder,
+  storeQuota: 1,
+  deviceQuota: 1,
+  imageQuota: 0,
+  videoQuota: 0,
+  ...rest,
 })
 const basic = sold('basic', 9900, 1, { deviceQuota: 1, extraDevicePriceCents: 3000, maxExtraDevices: 2 })
 const silver = sold('silver', 19900, 2, { deviceQuota: 3, extraDevicePriceCents: 3000, maxExtraDevices: 3 })
 const gold = sold('gold', 39900, 3, {
-  ...{ deviceQuota: 5, extraDevicePriceCents: 2500, maxExtraDevices: 5 },
+  deviceQuota: 5,
+  extraDevicePriceCents: 2500,
+  maxExtraDevices: 5,
   terms: [
     { months: 1, ratePercent: 100, planCents: 39900, listCents: 39900, discountCents: 0 },
     { months: 3, ratePercent: 90, planCents: 107730, listCents: 119700, discountCents: 11970 },
     {
-      ...{ months: 12, ratePercent: 80, planCents: 383040, listCents: 478800, discountCents: 95760 },
-      ...{ extraDeviceCents: 24000, fixed: true },
+      months: 12,
+      ratePercent: 80,
+      planCents: 383040,
+      listCents: 478800,
+      discountCents: 95760,
+      extraDeviceCents: 24000,
+      fixed: true,
     },
   ],
 })
 const diamond = sold('diamond', 79900, 4, {
-  ...{ deviceQuota: 10, extraDevicePriceCents: 2000, maxExtraDevices: 10 },
+  deviceQuota: 10,
+  extraDevicePriceCents: 2000,
+  maxExtraDevices: 10,
 })
 const plans = [diamond, basic, gold, silver]
 
 const time = (hongKong: string) => Date.parse(`${hongKong}:00+08:00`)
 const onSilver = {
-  ...{ planCode: 'silver', status: 'active', termMonths: 1, extraDevices: 1, deviceQuota: 4 },
+  planCode: 'silver',
+  status: 'active',
+  termMonths: 1,
+  extraDevices: 1,
+  deviceQuota: 4,
   subscriptionEndAt: '2026-03-15T12:00:00+08:00',
 } as BillingSummary
 const january = time('2026-01-20T09:00')

@@ -12,11 +12,19 @@ import {
 } from './selection'
 
 const term = (months: 1 | 3 | 12) => ({
-  ...{ months, ratePercent: 100, planCents: 100 * months, listCents: 100 * months, discountCents: 0 },
+  months,
+  ratePercent: 100,
+  planCents: 100 * months,
+  listCents: 100 * months,
+  discountCents: 0,
 })
 const sold = (code: string, priceCents: number, deviceQuota: number, terms: (1 | 3 | 12)[]) =>
   ({
-    ...{ code, priceCents, deviceQuota, maxExtraDevices: 5, extraDevicePriceCents: 10 },
+    code,
+    priceCents,
+    deviceQuota,
+    maxExtraDevices: 5,
+    extraDevicePriceCents: 10,
     terms: terms.map(term),
   }) as BillingPlan
 const basic = sold('basic', 100, 2, [1, 3])

@@ -53,7 +53,12 @@ export function planTermQuote(plan: BillingPlan, months: number, extraDevices = 
   const unitCents = extraDeviceTermCents(plan, months)
   const extraCents = extraDevices * unitCents
   return {
-    ...{ months, planCents, listCents, discountCents, extraCents, unitCents },
+    months,
+    planCents,
+    listCents,
+    discountCents,
+    extraCents,
+    unitCents,
     totalCents: planCents + extraCents,
     monthlyCents: divRound(planCents, months),
     fixed: term.fixed === true,

@@ -59,7 +59,10 @@ export function usePlanSelection(account: () => BillingAccount | null) {
     if (!choice.value) return { view: view.value }
     const { plan, extraDevices, months } = choice.value
     return {
-      ...{ view: view.value, plan: plan.code, extra: String(extraDevices), term: String(months) },
+      view: view.value,
+      plan: plan.code,
+      extra: String(extraDevices),
+      term: String(months),
       running: runningPlan(known),
     }
   })

@@ -32,7 +32,9 @@ it.each([
     sourceKind: 'ai',
     sourceAdId: 5,
     regeneratePath: '/create/template?adId=5',
-    ...{ ...lineage, workName: 'Lunch', storeId: 3 },
+    ...lineage,
+    workName: 'Lunch',
+    storeId: 3,
   })
 })
 
@@ -47,8 +49,14 @@ it('saves a work so that it opens as it was', () => {
   const saved = { ...origin, name: ' Tea ', storeId: 3, renderedUrl: 'p.png', doc: lying }
   const payload = buildCanvasAdPayload({ ...saved, parentAdId: 0, revision: 1, requestId: 'r' })
   expect(payload).toEqual({
-    ...{ name: 'Tea', storeId: 3, adType: 'upload', aspectRatio: '16:9', coverUrl: 'p.png', requestId: 'r' },
-    ...{ templateKey: 'canvas--12', templateRevision: 3 },
+    name: 'Tea',
+    storeId: 3,
+    adType: 'upload',
+    aspectRatio: '16:9',
+    coverUrl: 'p.png',
+    requestId: 'r',
+    templateKey: 'canvas--12',
+    templateRevision: 3,
     contentData: {
       images: ['p.png'],
       creationUpload: {
@@ -61,8 +69,14 @@ it('saves a work so that it opens as it was', () => {
     },
   })
   expect(buildCanvasWorkSource({ id: 9, ...payload })).toEqual({
-    ...{ ...origin, templateKey: 'canvas--12', sourceAdId: 9, doc: lying },
-    ...{ parentAdId: 9, revision: 2, workName: 'Tea', storeId: 3 },
+    ...origin,
+    templateKey: 'canvas--12',
+    sourceAdId: 9,
+    doc: lying,
+    parentAdId: 9,
+    revision: 2,
+    workName: 'Tea',
+    storeId: 3,
   })
 })
 

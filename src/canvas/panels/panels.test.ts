@@ -18,8 +18,15 @@ const locked = { ...picture, id: 'locked', lockedForMerchant: true }
 function open(panel: CanvasPanelProps['panel'], more: Partial<CanvasPanelProps> = {}) {
   const doc = { ...blank, layers: [locked, picture, headline] }
   const props: CanvasPanelProps = {
-    ...{ panel, doc, selected: null, sourceKind: 'upload', uploadingImage: false },
-    ...{ pendingOrientation: 'vertical', stores: [], storeId: 0, ...more },
+    panel,
+    doc,
+    selected: null,
+    sourceKind: 'upload',
+    uploadingImage: false,
+    pendingOrientation: 'vertical',
+    stores: [],
+    storeId: 0,
+    ...more,
   }
   const panels = mount(CanvasPanels, {
     props,

@@ -37,11 +37,20 @@ beforeEach(() => {
 const blank = createBlankCanvasDoc('vertical')
 const headline: CanvasLayer = {
   ...createTextLayer(blank, 'headline', 'Hello'),
-  ...{ id: 'headline', x: 100, y: 200, width: 600, height: 200, fontSize: 80 },
+  id: 'headline',
+  x: 100,
+  y: 200,
+  width: 600,
+  height: 200,
+  fontSize: 80,
 }
 const picture: CanvasLayer = {
   ...createImageLayer(blank, '/noodles.jpg'),
-  ...{ id: 'picture', x: 0, y: 0, width: 1080, height: 1920 },
+  id: 'picture',
+  x: 0,
+  y: 0,
+  width: 1080,
+  height: 1920,
 }
 const locked: CanvasLayer = { ...picture, id: 'locked', lockedForMerchant: true }
 

@@ -11,8 +11,13 @@ import { useReferencePhotos } from './useReferencePhotos'
 
 const KEY = 'tarvo-character-creator-v1:5'
 const chef: Character = {
-  ...{ source: 'official', id: 7, name: 'Chef', url: 'chef', referenceUrl: 'chef-sheet' },
-  ...{ available: true, isDefault: false },
+  source: 'official',
+  id: 7,
+  name: 'Chef',
+  url: 'chef',
+  referenceUrl: 'chef-sheet',
+  available: true,
+  isDefault: false,
 }
 
 beforeEach(() => signInAs(5))

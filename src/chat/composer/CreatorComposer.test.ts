@@ -29,7 +29,11 @@ it.each([
 it('sends materials that need no words', async () => {
   const composer = mount(CreatorComposer, {
     props: {
-      ...{ modelValue: '', place, draft: createCreationDraft(1), locked: false, outputOpen: false },
+      modelValue: '',
+      place,
+      draft: createCreationDraft(1),
+      locked: false,
+      outputOpen: false,
       hasMaterials: true,
     },
     global: { plugins: [messageCatalog] },

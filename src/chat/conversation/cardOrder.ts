@@ -116,7 +116,7 @@ export async function orderCard(
   const request = buildGenerationRequest(draft, draftBrandStore(draft, useContextStore().stores))
   const outcome = await order.submit({
     kind: 'generate',
-    body: { ...request, requestId, ...{ conversationId, messageId } },
+    body: { ...request, requestId, conversationId, messageId },
     adName: title,
     templateKey: draft.template?.key,
     ...place,

@@ -53,8 +53,16 @@ const isOf = (card: CreatorTaskEntry, job: ConversationJob) =>
 function cardOf(job: ConversationJob): CreatorTaskEntry {
   const { id, conversationId, messageId, requestId, adId, adName, status, stage, errorMsg, media } = job
   return {
-    ...{ conversationId, messageId, requestId, adId, taskId: id, title: adName },
-    ...{ status, stage, errorMsg, media },
+    conversationId,
+    messageId,
+    requestId,
+    adId,
+    taskId: id,
+    title: adName,
+    status,
+    stage,
+    errorMsg,
+    media,
     localId: messageId || requestId || `task-${id}`,
     batchId: conversationId || 'cloud',
     batchIndex: 1,

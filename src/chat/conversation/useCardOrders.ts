@@ -26,8 +26,13 @@ import type { CloudConversation } from './useCloudConversation'
 /** What a card is before anything has come of its order. */
 const ordered = () =>
   ({
-    ...{ status: 'submitting', stage: '', errorMsg: '', uncertain: false, notSubmitted: false },
-    ...{ taskId: 0, media: [] },
+    status: 'submitting',
+    stage: '',
+    errorMsg: '',
+    uncertain: false,
+    notSubmitted: false,
+    taskId: 0,
+    media: [],
   }) satisfies Partial<CreatorTaskEntry>
 
 /** Orders several versions at once, and looks after each. */
@@ -61,9 +66,20 @@ export function useCardOrders(
     const now = new Date().toISOString()
     const { name: title, outputType, ratio, storeId } = draft
     const card: CreatorTaskEntry = {
-      ...{ localId, messageId: localId, conversationId: ensureConversationId(), ...names },
-      ...{ requestId: newRequestId(), adId: 0, title, outputType, ratio, storeId },
-      ...{ ...ordered(), draftSnapshot: draft, createdAt: now, updatedAt: now },
+      localId,
+      messageId: localId,
+      conversationId: ensureConversationId(),
+      ...names,
+      requestId: newRequestId(),
+      adId: 0,
+      title,
+      outputType,
+      ratio,
+      storeId,
+      ...ordered(),
+      draftSnapshot: draft,
+      createdAt: now,
+      updatedAt: now,
     }
     return card
   }
@@ -145,8 +161,14 @@ export function useCardOrders(
       add([
         {
           ...card,
-          ...{ adId, taskId, stage, errorMsg, requestId, title: adName || card.title },
-          ...{ status: readCardStatus(status), uncertain: status === 'unknown' },
+          adId,
+          taskId,
+          stage,
+          errorMsg,
+          requestId,
+          title: adName || card.title,
+          status: readCardStatus(status),
+          uncertain: status === 'unknown',
         },
       ])
     }

@@ -105,8 +105,11 @@ export function useCloudConversation({ work, versions, leaving }: Creator) {
     try {
       const { title, storeId } = sent
       const { data } = await saveConversation(sent.conversationId, {
-        ...{ title, storeId: storeId || null, snapshot: sent },
-        ...{ expectedRevision: sent.revision, syncWriter: store.writer },
+        title,
+        storeId: storeId || null,
+        snapshot: sent,
+        expectedRevision: sent.revision,
+        syncWriter: store.writer,
       })
       if (!isOwn()) return false
       confirm(data.revision || sent.revision, sent)

@@ -136,7 +136,17 @@ export function useAnswers(
   }
 
   return {
-    ...{ options, copy, questionText, effectiveMaterials, priceDraft },
-    ...{ refuse, answer, pick, fillPrice, selectPriceMode, updatePriceDraftText, submitPrice },
+    options,
+    copy,
+    questionText,
+    effectiveMaterials,
+    priceDraft,
+    refuse,
+    answer,
+    pick,
+    fillPrice,
+    selectPriceMode,
+    updatePriceDraftText,
+    submitPrice,
   }
 }

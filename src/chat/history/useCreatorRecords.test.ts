@@ -19,8 +19,13 @@ const ad = (id: number, method: CreationDraft['method'] = 'ai'): Ad => ({
   contentData: { creation: { ...createCreationDraft(1), method } },
 })
 const talk = (conversationId: string, adIds: number[]): ConversationSummary => ({
-  ...{ conversationId, title: conversationId, status: 'generated', taskCount: 1 },
-  ...{ updatedAt: '', coverUrl: '', adIds },
+  conversationId,
+  title: conversationId,
+  status: 'generated',
+  taskCount: 1,
+  updatedAt: '',
+  coverUrl: '',
+  adIds,
 })
 
 async function open() {

@@ -13,7 +13,11 @@ async function openSheet(props: Partial<InstanceType<typeof CreatorOutputSheet>[
   const draft = reactive(createCreationDraft(1))
   const sheet = mount(CreatorOutputSheet, {
     props: {
-      ...{ show: false, draft, locked: false, adjust: () => false, persist: () => true },
+      show: false,
+      draft,
+      locked: false,
+      adjust: () => false,
+      persist: () => true,
       ...props,
       'onUpdate:show': (show: boolean) => void sheet.setProps({ show }),
     },

@@ -50,8 +50,12 @@ function readUnderstanding(value: unknown): SemanticAnswer | null {
   if (!isRecord(value)) return null
   const { status, reason, intent, patch, suggestions, styleSuggestions, clarifyField } = value
   return {
-    ...{ status: asText(status), reason: asText(reason), intent: asText(intent) },
-    ...{ patch, suggestions, styleSuggestions },
+    status: asText(status),
+    reason: asText(reason),
+    intent: asText(intent),
+    patch,
+    suggestions,
+    styleSuggestions,
     clarifyField: DIALOGUE_STEPS.find((step) => step === clarifyField) ?? 'general',
   }
 }

@@ -166,7 +166,14 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
   }
 
   const semantic = useSemanticAssist(creator, {
-    ...{ text: () => text.value, eligible, step, direct: talk.send, mayBeDirect, context, advise, commit },
+    text: () => text.value,
+    eligible,
+    step,
+    direct: talk.send,
+    mayBeDirect,
+    context,
+    advise,
+    commit,
   })
 
   /** What the phone reads by itself needs no help, nor do materials without words. */

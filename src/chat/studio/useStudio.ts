@@ -132,10 +132,25 @@ export function useStudio(opened: DraftOnPage) {
   }
 
   return {
-    ...{ creator, dialogue, semantic, conversation, template, view, isPageLocked, messages, isRestored },
+    creator,
+    dialogue,
+    semantic,
+    conversation,
+    template,
+    view,
+    isPageLocked,
+    messages,
+    isRestored,
     isReadingReference: reference.isReading,
     isUploadingMaterials,
-    ...{ send, generate, startRevision, backToBrief, loadTaskBrief, retryCard, keepPrevious, takeReference },
+    send,
+    generate,
+    startRevision,
+    backToBrief,
+    loadTaskBrief,
+    retryCard,
+    keepPrevious,
+    takeReference,
   }
 }
 

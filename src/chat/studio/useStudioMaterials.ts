@@ -43,7 +43,10 @@ export function useStudioMaterials({ creator, dialogue, template, view, ...studi
   )
 
   const sheet = reactive<Required<Opening> & { isOpen: boolean }>({
-    ...{ isOpen: false, start: 'menu', storeId: 0, image: '' },
+    isOpen: false,
+    start: 'menu',
+    storeId: 0,
+    image: '',
   })
   /** From the first opening on: an upload goes on after its sheet was closed. */
   const isNeeded = ref(false)
@@ -120,7 +123,12 @@ export function useStudioMaterials({ creator, dialogue, template, view, ...studi
   }
 
   return {
-    ...{ items, sheet, isNeeded, status, isFixed, effective: effectiveMaterials },
+    items,
+    sheet,
+    isNeeded,
+    status,
+    isFixed,
+    effective: effectiveMaterials,
     isUploading: studio.isUploadingMaterials,
     /** For the sheet. */
     picked: computed({ get: () => pending.value ?? createPendingMaterials(), set: take }),
@@ -140,7 +148,13 @@ export function useStudioMaterials({ creator, dialogue, template, view, ...studi
       if (!waiting) return false
       return waiting.mode !== 'message' || waiting.charactersReplaced || waiting.characters.length > 0
     }),
-    ...{ open, add, discard, remove, removeFromDraft, removeCharacter, openChip },
+    open,
+    add,
+    discard,
+    remove,
+    removeFromDraft,
+    removeCharacter,
+    openChip,
   }
 }
 

@@ -7,15 +7,15 @@ import CreatorTemplatePreview from './CreatorTemplatePreview.vue'
 enableAutoUnmount(afterEach)
 
 const template = (ratios: readonly string[]): StyleItem => ({
-  ...{
-    kind: 'image',
-    key: 'image--steam',
-    media: 'image',
-    name: 'Steam',
-    description: '',
-    styleKey: 'steam',
-  },
-  ...{ ratios, scenes: [], covers: { vertical: '', horizontal: '' } },
+  kind: 'image',
+  key: 'image--steam',
+  media: 'image',
+  name: 'Steam',
+  description: '',
+  styleKey: 'steam',
+  ratios,
+  scenes: [],
+  covers: { vertical: '', horizontal: '' },
 })
 
 it.each([

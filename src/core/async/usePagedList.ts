@@ -132,7 +132,12 @@ export function usePagedList<Row extends ListedRow>(request: RequestPage<Row>, p
     }),
     /** What the last reading failed with. */
     failure,
-    ...{ open, reload, renew, loadMore, drop, clear },
+    open,
+    reload,
+    renew,
+    loadMore,
+    drop,
+    clear,
   }
 }
 

@@ -43,8 +43,14 @@ it.each<[string, Partial<CreationDraft>, string | undefined]>([
 
 it('sums up what a template was filled with, and what a talk left in it', () => {
   const draft = draftOf({
-    ...{ ...film, ratio: '16:9', market: 'mena', language: 'en-US', facts: 'Fresh', timing: 'July' },
-    ...{ method: 'template', items: [named(' Rice ', 7), named('Tea')] },
+    ...film,
+    ratio: '16:9',
+    market: 'mena',
+    language: 'en-US',
+    facts: 'Fresh',
+    timing: 'July',
+    method: 'template',
+    items: [named(' Rice ', 7), named('Tea')],
     ...talk({ referenceNotes: 'Calm' }),
   })
   const facts = templateBrief(draft, { name: '', logo: '/logo.png' })

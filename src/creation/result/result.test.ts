@@ -18,7 +18,8 @@ const media = [{ type: 'image' as const, url: '/a.png' }]
 const before = { ratio: '9:16', outputType: 'image' } as const
 const draft: CreationDraft = {
   ...createCreationDraft(),
-  ...{ theme: 'Now', revision: 3 },
+  theme: 'Now',
+  revision: 3,
   ancestors: [
     { id: 1, revision: 1, ...before },
     { id: 2, revision: 2, ...before },

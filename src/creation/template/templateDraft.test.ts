@@ -24,7 +24,11 @@ describe('a template laid over a draft', () => {
   const menu: AiTemplateItem = { ...entry, kind: 'menu', media: 'image', styleKey: '' }
   const image: AiTemplateItem = { ...menu, kind: 'image' }
   const film: AiTemplateItem = {
-    ...{ ...entry, kind: 'video', media: 'video', videoId: 1, videos: sides },
+    ...entry,
+    kind: 'video',
+    media: 'video',
+    videoId: 1,
+    videos: sides,
     durations: { horizontal: 15 },
   }
 
@@ -56,7 +60,13 @@ describe('what is missing before generating', () => {
     backdropUnavailable: false,
   }
   const template = (kind: DraftTemplate['kind'], more: Partial<DraftTemplate> = {}): DraftTemplate => ({
-    ...{ key: 'x', kind, name: 'X', style: 'auto', templateId: 0, count: 0, script: '' },
+    key: 'x',
+    kind,
+    name: 'X',
+    style: 'auto',
+    templateId: 0,
+    count: 0,
+    script: '',
     ...more,
   })
   const twoItems = { items: [item('Tea'), item('Cake')] }

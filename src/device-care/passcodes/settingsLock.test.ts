@@ -10,7 +10,12 @@ import {
 } from './settingsLock'
 
 const lock = (given: Partial<SettingsLock> = {}): SettingsLock => ({
-  ...{ deviceId: 21, revision: 4, enabled: false, supported: true, pending: null, lockedUntil: null },
+  deviceId: 21,
+  revision: 4,
+  enabled: false,
+  supported: true,
+  pending: null,
+  lockedUntil: null,
   online: true,
   ...given,
 })

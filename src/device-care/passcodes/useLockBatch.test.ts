@@ -8,7 +8,12 @@ import { useLockBatch } from './useLockBatch'
 vi.mock('./api')
 
 const lock: SettingsLock = {
-  ...{ deviceId: 22, revision: 4, enabled: false, supported: true, pending: null, lockedUntil: null },
+  deviceId: 22,
+  revision: 4,
+  enabled: false,
+  supported: true,
+  pending: null,
+  lockedUntil: null,
   online: true,
 }
 const arrived: SettingsLock = { ...lock, revision: 5, pending: { enabled: true, source: 'merchant' } }

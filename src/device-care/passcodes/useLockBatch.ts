@@ -44,7 +44,9 @@ export interface BatchItem extends Outcome {
 const LONGEST_WAIT = 2_147_000_000
 
 const outcome = (state: Outcome['state'], error = '', until: string | null = null): Outcome => ({
-  ...{ state, error, until },
+  state,
+  error,
+  until,
 })
 
 function firstOutcome(lock: SettingsLock): Outcome {
@@ -164,7 +166,9 @@ export function useLockBatch(rows: readonly CareRow<SettingsLock>[], onDone: (id
       const isRepeat = item.state === 'unknown'
       item.state = 'sending'
       const change = {
-        ...{ enabled: true, password: typed.new, expectedRevision: item.lock.revision },
+        enabled: true,
+        password: typed.new,
+        expectedRevision: item.lock.revision,
         ...(needsProof(item.lock) ? { currentPassword: item.current } : {}),
       }
       const result = await send(item.id, change, isRepeat, isHeard)
@@ -182,7 +186,17 @@ export function useLockBatch(rows: readonly CareRow<SettingsLock>[], onDone: (id
   }
 
   return {
-    ...{ items, typed, phase, problem, sendable, done, isFixed, hasInput, isSendable, submit, forget },
+    items,
+    typed,
+    phase,
+    problem,
+    sendable,
+    done,
+    isFixed,
+    hasInput,
+    isSendable,
+    submit,
+    forget,
     /** Nothing more is sent, and no answer counts. */
     stop(): void {
       begin()

@@ -15,7 +15,12 @@ vi.mock('@/devices/api', () => ({ getDevice: () => Promise.reject(new Error()) }
 vi.mock('vant', async (load) => ({ ...(await load<object>()), showToast: vi.fn() }))
 
 const lock: SettingsLock = {
-  ...{ deviceId: 22, revision: 4, enabled: false, supported: true, pending: null, lockedUntil: null },
+  deviceId: 22,
+  revision: 4,
+  enabled: false,
+  supported: true,
+  pending: null,
+  lockedUntil: null,
   online: true,
 }
 const arrived: SettingsLock = { ...lock, revision: 5, pending: { enabled: true, source: 'merchant' } }

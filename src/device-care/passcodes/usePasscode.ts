@@ -194,20 +194,18 @@ export function usePasscode(id: number) {
   }
 
   return {
-    ...{
-      care,
-      lock,
-      typed,
-      isDirty,
-      proof,
-      underWay,
-      problem,
-      hasMoved,
-      isEither,
-      isOpen,
-      isProven,
-      lockout,
-    },
+    care,
+    lock,
+    typed,
+    isDirty,
+    proof,
+    underWay,
+    problem,
+    hasMoved,
+    isEither,
+    isOpen,
+    isProven,
+    lockout,
     isProofMissing,
     save,
     async disable(): Promise<void> {

@@ -17,8 +17,13 @@ import { updateMessage, updateReasonKey, updateRowLine, updateStatusKey } from '
 const release = { releaseId: 'r2', versionName: '2.0' }
 const state = (changes: object = {}) =>
   readUpdateState({
-    ...{ deviceId: 1, online: true, supported: true, availability: 'available' },
-    ...{ current: { versionName: '1.0' }, latest: release, stageVersion: 2 },
+    deviceId: 1,
+    online: true,
+    supported: true,
+    availability: 'available',
+    current: { versionName: '1.0' },
+    latest: release,
+    stageVersion: 2,
     ...changes,
   }) as DeviceUpdateState
 const offline = { online: false }

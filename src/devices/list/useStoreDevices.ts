@@ -96,7 +96,13 @@ export function useStoreDevices(
   )
 
   return {
-    ...{ devices, schedules, loading, ready, failed, now, refresh },
+    devices,
+    schedules,
+    loading,
+    ready,
+    failed,
+    now,
+    refresh,
     isOutdated,
     /** Nobody knows how the displays do now. */
     stale: computed(() => failed.value || isOutdated.value),

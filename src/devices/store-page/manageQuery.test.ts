@@ -18,6 +18,8 @@ it('writes what the page shows beside what others keep there', () => {
   expect(writeManageQuery({ flow: 'f', tab: 'other', q: 'x' }, view)).toEqual({ flow: 'f' })
   expect(writeManageQuery({ flow: 'f' }, view)).toBeNull()
   expect(writeManageQuery({}, { tab: 'info', filter: 'online', search: ' win' })).toEqual({
-    ...{ tab: 'info', filter: 'online', q: ' win' },
+    tab: 'info',
+    filter: 'online',
+    q: ' win',
   })
 })

@@ -25,11 +25,12 @@ it.each<[string, Partial<OverviewRepresentative>, object]>([
     'a review that waits for other tasks',
     { group: 'reviewing', kind: 'review', reviewId: 7, queue: true },
     {
-      ...{ kind: 'reviewing', reviewId: 7, scheduleId: undefined },
-      ...{
-        time: 'Starts after existing tasks once approved',
-        badge: { label: 'In review', tone: 'warning' },
-      },
+      kind: 'reviewing',
+      reviewId: 7,
+      scheduleId: undefined,
+
+      time: 'Starts after existing tasks once approved',
+      badge: { label: 'In review', tone: 'warning' },
     },
   ],
   [
@@ -58,12 +59,18 @@ const overviewOf = (
   entries: [number, StoreOverviewEntry][],
   given: Partial<StoreOverviewState> = {},
 ): StoreOverviewState => ({
-  ...{ unsupported: false, loaded: true, failed: false, truncated: false },
+  unsupported: false,
+  loaded: true,
+  failed: false,
+  truncated: false,
   devices: new Map(entries),
   ...given,
 })
 const task = (given: Partial<Schedule> = {}): Schedule => ({
-  ...{ id: 1, status: 'active', startTime: at('09:00'), endTime: at('18:00') },
+  id: 1,
+  status: 'active',
+  startTime: at('09:00'),
+  endTime: at('18:00'),
   ad: { name: 'Lunch', coverUrl: 'lunch.png' } as Schedule['ad'],
   ...given,
 })
@@ -71,8 +78,12 @@ const read = (...list: Schedule[]) => ({ list, loaded: true, failed: false })
 
 function reading(given: Partial<StoreReading>): StoreReading {
   return {
-    ...{ devices: [display(1), display(2)], overview: overviewOf([]), schedules: new Map() },
-    ...{ activeReviews: null, verified: true, now },
+    devices: [display(1), display(2)],
+    overview: overviewOf([]),
+    schedules: new Map(),
+    activeReviews: null,
+    verified: true,
+    now,
     ...given,
   }
 }

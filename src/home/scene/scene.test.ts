@@ -25,7 +25,11 @@ it.each([
 })
 
 const asset = (id: number, rest: Partial<AdAsset> = {}): AdAsset => ({
-  ...{ id, adId: 1, type: 'image', url: `/${id}.png`, duration: 0 },
+  id,
+  adId: 1,
+  type: 'image',
+  url: `/${id}.png`,
+  duration: 0,
   ...rest,
 })
 const assets = [
@@ -36,7 +40,11 @@ const assets = [
   asset(5, { url: '' }),
 ]
 const task: Schedule = {
-  ...{ id: 1, status: 'active', startTime: '', endTime: '', duration: 0 },
+  id: 1,
+  status: 'active',
+  startTime: '',
+  endTime: '',
+  duration: 0,
   ad: { id: 1, name: 'Lunch', assets },
 }
 

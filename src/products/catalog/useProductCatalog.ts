@@ -142,8 +142,13 @@ export function useProductCatalog() {
   return {
     shop: { storeId, storeError, isStarting, hasStore, initialize, selectStore },
     filter: { categoryId, selectCategory, search },
-    ...{ list, categories, bulk, addProduct },
+    list,
+    categories,
+    bulk,
+    addProduct,
     /** What the page does, asks and says just now. */
-    ...{ isBusy, sheet, message },
+    isBusy,
+    sheet,
+    message,
   }
 }

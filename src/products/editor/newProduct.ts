@@ -108,7 +108,10 @@ export function newProduct(userId: number | undefined, draftId = newRequestId())
   }
 
   return {
-    ...{ kept, open, hasArrived, create },
+    kept,
+    open,
+    hasArrived,
+    create,
     keep: (form: ProductForm) =>
       void note({ form, keptAt: Date.now(), ...(!isFromBefore && { name: form.name }) }),
     /** It is saved, or given up. */

@@ -434,7 +434,9 @@ it('saves a new product for its AI photo, stays on the page and adds the photo',
   expect(getProduct).not.toHaveBeenCalled()
   expect(createProductImageTask).toHaveBeenCalledWith({
     requestId: expect.any(String),
-    ...{ name: 'Tea', description: '', productId: 5 },
+    name: 'Tea',
+    description: '',
+    productId: 5,
   })
 
   const resultData = JSON.stringify({ images: ['/ai.png'] })

@@ -235,14 +235,28 @@ export function useProductEditor(opening: ProductOpening, source: SourceBack) {
   const { isAdmin, genModel, generating } = photo
   return {
     product: {
-      ...{ form, usePortions, savedId, revision, dirty, isStoreFixed },
-      ...{ selectStore, setType, togglePortions, copyProduct },
+      form,
+      usePortions,
+      savedId,
+      revision,
+      dirty,
+      isStoreFixed,
+      selectStore,
+      setType,
+      togglePortions,
+      copyProduct,
     },
     categories: { ...categories, add: addCategory },
     saves: { canSave, saving, fieldErrors, save },
     conflicts: { conflict, conflictError, conflictMedia, resolving, keepMine, loadLatest, dismissConflict },
     photo: { isAdmin, genModel, generating, generateImage },
     leaving,
-    ...{ error, busy, locked, uploading, unfinishedSince, remove, restart },
+    error,
+    busy,
+    locked,
+    uploading,
+    unfinishedSince,
+    remove,
+    restart,
   }
 }

@@ -107,7 +107,10 @@ export function newStore() {
     })
 
   return {
-    ...{ open, create, end, takeUnseen },
+    open,
+    create,
+    end,
+    takeUnseen,
     typed: () => typed.read() ?? (open.value && { values: storeFormValues(open.value.payload), keptAt: 0 }),
     keep: (values: StoreFormValues) => void typed.write({ values, keptAt: Date.now() }),
   }

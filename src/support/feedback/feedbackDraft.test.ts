@@ -24,6 +24,9 @@ it('takes from an address what its form has', () => {
   expect(filledIn({ ...query, orderNo: 'SV 1' }, false)).toEqual({ category: 'billing' })
   expect(filledIn(query, true)).toEqual({})
   expect(readFeedbackDraft({ ...query, content: 'Cut off' }, true)).toEqual({
-    ...{ category: '', content: 'Cut off', contact: '', orderNo: '' },
+    category: '',
+    content: 'Cut off',
+    contact: '',
+    orderNo: '',
   })
 })

@@ -12,7 +12,11 @@ import { beginningOf, reportLine, ticketAbout } from './ticketWords'
 enableAutoUnmount(afterEach)
 
 const ticket = (id: number, given: Partial<FeedbackTicket> = {}): FeedbackTicket => ({
-  ...{ id, category: 'usage', content: `Text ${id}`, createdAt: '2026-12-24T10:00:00Z', ...given },
+  id,
+  category: 'usage',
+  content: `Text ${id}`,
+  createdAt: '2026-12-24T10:00:00Z',
+  ...given,
 })
 
 it.each<[Partial<FeedbackTicket>, string, string]>([

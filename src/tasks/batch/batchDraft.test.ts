@@ -43,7 +43,9 @@ it('leaves out displays that are none', () => {
 
 const FORM = {
   ...({ name: 'Tea', startMode: 'now', endMode: 'continuous', startAt: '', endAt: '' } as const),
-  ...{ selectedIds: [5], seconds: {}, plays: {} },
+  selectedIds: [5],
+  seconds: {},
+  plays: {},
 }
 const pending = { body: { batchId: 'b', name: '', items: [], targets: [], startNow: true, openEnded: true } }
 it.each<[string, Partial<BatchDraft>, boolean]>([

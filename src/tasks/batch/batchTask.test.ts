@@ -37,12 +37,20 @@ const notFound = () => refuse(404, { errorCode: 'batch_not_found' })
 
 const work = (id: number) => ({ id, name: `Ad ${id}`, coverUrl: `${id}.png` })
 const display = (id: number, changes: Partial<OverviewDevice> = {}): OverviewDevice => ({
-  ...{ id, name: `Display ${id}`, uniqueCode: '', status: 'online', storeId: 1, storeName: 'Nathan Road' },
+  id,
+  name: `Display ${id}`,
+  uniqueCode: '',
+  status: 'online',
+  storeId: 1,
+  storeName: 'Nathan Road',
   category: 'empty',
   ...changes,
 })
 const plan = (deviceId: number, changes: Partial<TaskPlan> = {}): TaskPlan => ({
-  ...{ token: 'a', deviceId, conflicts: [], startAt: '2027-01-01T02:00:00Z' },
+  token: 'a',
+  deviceId,
+  conflicts: [],
+  startAt: '2027-01-01T02:00:00Z',
   ...changes,
 })
 const lunch = { scheduleId: 4, adName: 'Lunch', startTime: '2027-01-01T04:00:00Z' }
@@ -54,27 +62,40 @@ function planned(second: TaskPlan): void {
   vi.mocked(planTaskBatch).mockImplementation((_, targets) =>
     answer({
       targets: targets.map(({ deviceId }) => ({
-        ...{ deviceId, status: 'ok' },
+        deviceId,
+        status: 'ok',
         plan: deviceId === 2 ? second : plan(deviceId),
       })),
     }),
   )
 }
 const published = ({ batchId, targets }: BatchSubmission): TaskBatch => ({
-  ...{ batchId, state: 'submitted' },
+  batchId,
+  state: 'submitted',
   targets: targets.map(({ deviceId }) => ({ deviceId, storeId: 1, scheduleId: deviceId })),
 })
 const sent = () => vi.mocked(createTaskBatch).mock.calls.map(([body]) => body)
 
 const FORM: KeptForm = {
-  ...{ name: 'Tea', startMode: 'now', endMode: 'continuous' },
-  ...{ startAt: '2027-01-01T10:02', endAt: '2027-01-01T12:00' },
-  ...{ selectedIds: [5, 6], seconds: { 5: 20, 6: 30 }, plays: {} },
+  name: 'Tea',
+  startMode: 'now',
+  endMode: 'continuous',
+  startAt: '2027-01-01T10:02',
+  endAt: '2027-01-01T12:00',
+  selectedIds: [5, 6],
+  seconds: { 5: 20, 6: 30 },
+  plays: {},
 }
 const DRAFT: BatchDraft = {
   source: '/devices/schedule',
   targets: [1, 2, 3].map((deviceId) => ({ deviceId, storeId: 1 })),
-  ...{ stage: 'form', planned: null, choices: {}, batchId: '', pending: null, rejected: null, draft: FORM },
+  stage: 'form',
+  planned: null,
+  choices: {},
+  batchId: '',
+  pending: null,
+  rejected: null,
+  draft: FORM,
 }
 const kept = () => loadBatchDraft(7, 'd')
 const openRows = ({ displays, planning }: BatchTask) =>
@@ -364,7 +385,9 @@ it('reads the displays again after a failure, and leaves out those that have mov
   vi.mocked(getScheduleOverview).mockImplementationOnce(() =>
     answer({
       devices: [display(1), display(2, { storeId: 9 })],
-      ...{ truncated: false, limit: 200, utcOffsetMinutes: 480 },
+      truncated: false,
+      limit: 200,
+      utcOffsetMinutes: 480,
     }),
   )
   await task.load()

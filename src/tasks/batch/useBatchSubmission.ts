@@ -86,7 +86,10 @@ export function useBatchSubmission(page: Submitting) {
       const areAllQueued = targets.every(({ resolution }) => resolution === 'queue')
       const body = asLost({
         ...planned,
-        ...{ batchId: newRequestId(), name: trimmed(form.name), items: form.taskItems(), targets },
+        batchId: newRequestId(),
+        name: trimmed(form.name),
+        items: form.taskItems(),
+        targets,
       })
       batch.batchId = body.batchId
       isFirstTry.value = true

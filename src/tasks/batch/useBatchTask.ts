@@ -33,8 +33,16 @@ export function useBatchTask() {
   const displays = useBatchDisplays(batch)
   const planning = useBatchPlan({ batch, displays, times: form, problem, returnToForm })
   const submission = useBatchSubmission({
-    ...{ kept, displays, planning, content, coming, problem, exit },
-    ...{ checkForm, returnToForm, takeUp },
+    kept,
+    displays,
+    planning,
+    content,
+    coming,
+    problem,
+    exit,
+    checkForm,
+    returnToForm,
+    takeUp,
   })
 
   const isOpening = ref(true)
@@ -156,8 +164,22 @@ export function useBatchTask() {
 
   return {
     batch,
-    ...{ kept, content, problem, exit, coming, displays, planning, submission },
-    ...{ isOpening, isBusy, firstProblem, unfinishedSince, load, goOn, returnToForm, restart },
+    kept,
+    content,
+    problem,
+    exit,
+    coming,
+    displays,
+    planning,
+    submission,
+    isOpening,
+    isBusy,
+    firstProblem,
+    unfinishedSince,
+    load,
+    goOn,
+    returnToForm,
+    restart,
   }
 }
 

@@ -13,8 +13,15 @@ import {
 } from './batchDraft'
 
 const NOTHING: BatchDraft = {
-  ...{ source: '/devices/schedule', targets: [], stage: 'form', planned: null, choices: {} },
-  ...{ batchId: '', pending: null, rejected: null, draft: null },
+  source: '/devices/schedule',
+  targets: [],
+  stage: 'form',
+  planned: null,
+  choices: {},
+  batchId: '',
+  pending: null,
+  rejected: null,
+  draft: null,
 }
 
 /** The batch that the page's address names. From the moment when all of it is there, every change of it is kept. */

@@ -6,12 +6,22 @@ import { restoredDevices } from './restoredDevices'
 import type { ChangedTask, TaskChange } from './taskChange'
 
 const task = (changes: Partial<ChangedTask> = {}): ChangedTask => ({
-  ...{ deviceId: 21, deviceName: 'Window', storeName: 'Nathan Road', scheduleId: 5, role: 'created' },
-  ...{ startTime: '2026-12-23T07:00:00Z', endTime: '2026-12-23T08:00:00Z' },
+  deviceId: 21,
+  deviceName: 'Window',
+  storeName: 'Nathan Road',
+  scheduleId: 5,
+  role: 'created',
+  startTime: '2026-12-23T07:00:00Z',
+  endTime: '2026-12-23T08:00:00Z',
   ...changes,
 })
 const change = (changes: Partial<TaskChange>): TaskChange => ({
-  ...{ operationId: 'op', kind: 'task', phase: 'saved', createdAt: '', tasks: [task()], affected: [] },
+  operationId: 'op',
+  kind: 'task',
+  phase: 'saved',
+  createdAt: '',
+  tasks: [task()],
+  affected: [],
   ...changes,
 })
 const reported = { deviceStages: 'reported' }
@@ -22,10 +32,12 @@ it.each<[Partial<TaskChange>, string, string]>([
   [{ phase: 'recovering' }, 'Saved, no playback receipt yet', 'No playback receipt'],
   [
     {
-      ...{ phase: 'recovering', reason: 'device_offline' },
+      phase: 'recovering',
+      reason: 'device_offline',
       tasks: [21, 22, 23, 24].map((deviceId) =>
         task({
-          ...{ deviceId, deviceName: deviceId === 23 ? 'Counter' : 'Window' },
+          deviceId,
+          deviceName: deviceId === 23 ? 'Counter' : 'Window',
           ...(deviceId === 24 && { endReason: 'stopped' }),
           delivery: deviceId === 23 ? { state: 'recovering', reason: 'device_offline' } : { state: 'played' },
         }),

@@ -7,7 +7,9 @@ import { canDeleteItems } from './items/taskItems'
 export function taskMenu(detail: TaskDetail): UiMenuItem[] {
   const { items = [], editable, group } = detail
   const preview: UiMenuItem = {
-    ...{ key: 'preview', label: t('td.menuPreview'), icon: 'play' },
+    key: 'preview',
+    label: t('td.menuPreview'),
+    icon: 'play',
     disabled: !items.length,
   }
   if (!editable) return [preview]

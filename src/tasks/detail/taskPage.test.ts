@@ -12,11 +12,18 @@ enableAutoUnmount(afterEach)
 const noAnswer = new ApiError('', { isTransportError: true })
 const refusal = (code: number, message = '') => new ApiError(message, { code, data: null })
 const items = [1, 2, 3].map((index) => ({
-  ...{ index, type: 'image', url: '', title: `Ad ${index}`, duration: 10 },
+  index,
+  type: 'image',
+  url: '',
+  title: `Ad ${index}`,
+  duration: 10,
   assetIds: [index * 10],
 }))
 const task = {
-  ...{ id: 41, status: 'active', startTime: '2026-12-23T04:00:00Z', endTime: '2099-12-31T00:00:00Z' },
+  id: 41,
+  status: 'active',
+  startTime: '2026-12-23T04:00:00Z',
+  endTime: '2099-12-31T00:00:00Z',
   ad: { name: 'Lunch', assets: [{ id: 10 }, { id: 20 }, { id: 30 }] },
   delivery: { state: 'recovering', reason: 'device_offline', retryable: true, attemptId: 'a' },
 }

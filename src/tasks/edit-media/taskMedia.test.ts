@@ -191,8 +191,14 @@ it('checks only the fields that are shown, and sends the usual numbers for the o
   ])
   expect(sent()[0]).toEqual({
     items: [{ adId: 8, imageSeconds: 20, videoPlays: 1 }],
-    ...{ position: 1, replace: true, replaceCount: 2, planToken: 'a', requestId: sent()[1]?.requestId },
-    ...{ expectAssetIds: [31, 32, 33], expectDeviceId: 3, expectStoreId: 1 },
+    position: 1,
+    replace: true,
+    replaceCount: 2,
+    planToken: 'a',
+    requestId: sent()[1]?.requestId,
+    expectAssetIds: [31, 32, 33],
+    expectDeviceId: 3,
+    expectStoreId: 1,
   })
   expect(traces()).toEqual([])
 })
@@ -262,7 +268,10 @@ it('takes nothing more until a lost answer is settled, whatever is picked meanwh
 describe('a work made for the task', () => {
   const flow = (assetIds: number[]) =>
     saveCreationFlow(7, {
-      ...{ returnTo: PAGE, deviceId: 3, storeId: 1, resultId: 8 },
+      returnTo: PAGE,
+      deviceId: 3,
+      storeId: 1,
+      resultId: 8,
       target: { scheduleId: 5, position: 1, replace: true, assetIds },
     })
 

@@ -7,12 +7,17 @@ enableAutoUnmount(afterEach)
 
 function fieldWith(count: number) {
   const works = Array.from({ length: count }, (_, at) => ({
-    ...{ id: at + 1, name: `Work ${at + 1}` },
+    id: at + 1,
+    name: `Work ${at + 1}`,
     assets: [{ id: 1, adId: at + 1, type: 'image', url: `${at}.png` }],
   }))
   const field = mount(TaskContentField, {
     props: {
-      ...{ modelValue: works, seconds: {}, plays: {}, invalid: '', busy: false },
+      modelValue: works,
+      seconds: {},
+      plays: {},
+      invalid: '',
+      busy: false,
       'onUpdate:modelValue': (modelValue) => void field.setProps({ modelValue }),
     },
     global: { plugins: [messageCatalog], stubs: { TransitionGroup: false } },

@@ -20,7 +20,11 @@ export function readKeptForm(value: unknown): KeptForm | null {
   if (endMode !== 'continuous' && endMode !== 'specified') return null
   if (typeof startAt !== 'string' || typeof endAt !== 'string') return null
   return {
-    ...{ name, startMode, endMode, startAt, endAt },
+    name,
+    startMode,
+    endMode,
+    startAt,
+    endAt,
     selectedIds: selectedIds.filter(isId),
     seconds: readNumbers(value.seconds),
     plays: readNumbers(value.plays),

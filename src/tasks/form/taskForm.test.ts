@@ -18,7 +18,8 @@ describe('when a task plays', () => {
       new Date(`2027-03-13T${now}`).getTime(),
     )
   const from = (startAt: string, endAt?: string): Partial<ChosenTimes> => ({
-    ...{ startMode: 'scheduled', startAt },
+    startMode: 'scheduled',
+    startAt,
     ...(endAt === undefined ? {} : until(endAt)),
   })
   const until = (endAt: string): Partial<ChosenTimes> => ({ endMode: 'specified', endAt })
@@ -62,7 +63,8 @@ describe('when a task plays', () => {
 
 describe('what a task plays', () => {
   const work = (id: number, ...types: string[]): Ad => ({
-    ...{ id, name: `Work ${id}` },
+    id,
+    name: `Work ${id}`,
     assets: types.map((type, index) => ({ id: index, adId: id, type, url: `${id}-${index}` })),
   })
   const picture = work(1, 'image')

@@ -57,7 +57,11 @@ export function useComingWorks(
     const { ids, order, seconds, plays } = awaited.value
     return {
       selectedIds: rejoined(chosenIds(), ids, order),
-      ...{ name, startMode, endMode, startAt, endAt },
+      name,
+      startMode,
+      endMode,
+      startAt,
+      endAt,
       seconds: { ...seconds, ...form.seconds },
       plays: { ...plays, ...form.plays },
     }

@@ -35,7 +35,8 @@ const isWithin = (value: number | undefined, most: number) =>
 
 function usualTimes(now = Date.now()): ChosenTimes {
   return {
-    ...{ startMode: 'now', endMode: 'continuous' },
+    startMode: 'now',
+    endMode: 'continuous',
     startAt: pickerTime(now + 2 * MINUTE),
     endAt: pickerTime(now + 62 * MINUTE),
   }

@@ -17,8 +17,17 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 const view: ImpactView = {
-  ...{ mode: 'replace', title: 'Tea', rows: [], devices: [], changes: [], unaffected: 2, ending: '' },
-  ...{ notes: [], confirmLabel: 'Confirm replacement', danger: true, version: '8f3a · 61c2' },
+  mode: 'replace',
+  title: 'Tea',
+  rows: [],
+  devices: [],
+  changes: [],
+  unaffected: 2,
+  ending: '',
+  notes: [],
+  confirmLabel: 'Confirm replacement',
+  danger: true,
+  version: '8f3a · 61c2',
 }
 
 async function open(props: Partial<InstanceType<typeof ChangeImpactSheet>['$props']> = {}) {
@@ -60,7 +69,10 @@ it('counts each look, the way back and the confirmation', async () => {
     'change_confirmed',
   ])
   expect(events[0]).toEqual({
-    ...{ name: 'impact_preview_viewed', kind: 'task', mode: 'replace', previewVersion: '8f3a-61c2' },
+    name: 'impact_preview_viewed',
+    kind: 'task',
+    mode: 'replace',
+    previewVersion: '8f3a-61c2',
   })
 })
 

@@ -157,7 +157,8 @@ it.each([
 
 describe('a film that plays several times in a row', () => {
   const assets = ['a.png', 'a.mp4', 'a.mp4', 'a.mp4', 'b.mp4', 'a.mp4', ''].map((url, index) => ({
-    ...{ id: index + 1, url },
+    id: index + 1,
+    url,
     type: url.endsWith('4') ? 'video' : 'image',
   }))
 
@@ -207,8 +208,14 @@ it.each<[string, Partial<RestoredTask>, string[]]>([
   ],
 ])('tells of a task in a restore that it %s', (_, changes, words) => {
   const item: RestoredTask = {
-    ...{ scheduleId: 7, name: 'Lunch', deviceId: 21, deviceName: 'Window', effect: '' },
-    ...{ startTime: at('11:00'), restoreFrom: at('13:00'), restoreTo: at('17:00') },
+    scheduleId: 7,
+    name: 'Lunch',
+    deviceId: 21,
+    deviceName: 'Window',
+    effect: '',
+    startTime: at('11:00'),
+    restoreFrom: at('13:00'),
+    restoreTo: at('17:00'),
     ...changes,
   }
   const restore = { name: 'Tea', previewVersion: 'v1', unaffected: 0, serverTime: at('14:00'), items: [item] }

@@ -8,7 +8,11 @@ import type { SlotItem } from './slotItem'
 enableAutoUnmount(afterEach)
 
 const entry = (key: number, video = false): SlotItem => ({
-  ...{ key, title: `Ad ${key}`, thumb: `${key}`, meta: '', video },
+  key,
+  title: `Ad ${key}`,
+  thumb: `${key}`,
+  meta: '',
+  video,
 })
 
 interface Given {

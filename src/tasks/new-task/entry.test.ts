@@ -27,13 +27,28 @@ it.each([
 
 it('goes on with kept input, and not with half of it', () => {
   const kept = {
-    ...{ name: 'Lunch', startMode: 'now', endMode: 'specified', startAt: '', endAt: '2027-01-01T10:00' },
-    ...{ selectedIds: [3, 'x'], seconds: { 3: 20, 4: null }, plays: {}, intent: 'existing' },
-    ...{ scheduleId: 9, position: 0, planToken: 'a', filter: 'music' },
+    name: 'Lunch',
+    startMode: 'now',
+    endMode: 'specified',
+    startAt: '',
+    endAt: '2027-01-01T10:00',
+    selectedIds: [3, 'x'],
+    seconds: { 3: 20, 4: null },
+    plays: {},
+    intent: 'existing',
+    scheduleId: 9,
+    position: 0,
+    planToken: 'a',
+    filter: 'music',
   }
   expect(readTaskDraft(kept)).toMatchObject({
-    ...{ selectedIds: [3], seconds: { 3: 20 }, filter: 'all', keyword: '' },
-    ...{ scheduleId: 9, position: 0, planToken: 'a' },
+    selectedIds: [3],
+    seconds: { 3: 20 },
+    filter: 'all',
+    keyword: '',
+    scheduleId: 9,
+    position: 0,
+    planToken: 'a',
   })
   expect(readTaskDraft({ ...kept, endMode: 'later' })).toBeNull()
 })

@@ -43,7 +43,10 @@ const lunch: TaskPlan['conflicts'][number] = {
   startTime: '2027-01-01T04:00:00Z',
 }
 const plan = (changes: Partial<TaskPlan> = {}): TaskPlan => ({
-  ...{ token: 'a', deviceId: 3, conflicts: [], startAt: '2027-01-01T04:00:00Z' },
+  token: 'a',
+  deviceId: 3,
+  conflicts: [],
+  startAt: '2027-01-01T04:00:00Z',
   ...changes,
 })
 const inTheWay = (...enabled: string[]) =>
@@ -233,10 +236,17 @@ describe('a lost answer', () => {
 
 describe('works for a task that exists', () => {
   const task = (id: number, startTime: string, status = 'pending'): Schedule => ({
-    ...{ id, startTime, status, endTime: '2027-01-02T00:00:00Z' },
+    id,
+    startTime,
+    status,
+    endTime: '2027-01-02T00:00:00Z',
   })
   const insertPlan = (token: string): InsertPlan => ({
-    ...{ scheduleId: 5, name: 'Lunch', token, startTime: '', unaffectedCount: 0 },
+    scheduleId: 5,
+    name: 'Lunch',
+    token,
+    startTime: '',
+    unaffectedCount: 0,
     // A film that plays twice.
     assets: [31, 32].map((id) => ({ id, type: 'video' })),
   })

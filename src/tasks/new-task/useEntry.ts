@@ -81,8 +81,15 @@ export function useEntry({ entry, content, target, keptInput, problem }: Beginni
   }
 
   return {
-    ...{ awaited, isLoading, isResultSaved, unfinishedSince },
-    ...{ keptForm: coming.keptForm, open, retry, pick, restart },
+    awaited,
+    isLoading,
+    isResultSaved,
+    unfinishedSince,
+    keptForm: coming.keptForm,
+    open,
+    retry,
+    pick,
+    restart,
   }
 }
 

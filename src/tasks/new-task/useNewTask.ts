@@ -54,7 +54,8 @@ export function useNewTask() {
     const { wq: keyword, wf: filter } = content.picker.gallery
     return {
       ...beginning.keptForm(),
-      ...{ keyword, filter },
+      keyword,
+      filter,
       intent: target.intent.value,
       ...target.kept.value,
       isDone: submission.busy.isBusy.value,

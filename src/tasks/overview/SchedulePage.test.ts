@@ -12,8 +12,16 @@ enableAutoUnmount(afterEach)
 beforeEach(() => history.replaceState(null, ''))
 
 const device = (id: number, more: Partial<OverviewDevice> = {}): OverviewDevice => ({
-  ...{ id, name: `Screen ${id}`, uniqueCode: '', status: 'online', orientation: 'landscape' },
-  ...{ screenResolution: '', storeId: 1, storeName: 'Harbour', category: 'scheduled', ...more },
+  id,
+  name: `Screen ${id}`,
+  uniqueCode: '',
+  status: 'online',
+  orientation: 'landscape',
+  screenResolution: '',
+  storeId: 1,
+  storeName: 'Harbour',
+  category: 'scheduled',
+  ...more,
 })
 
 async function open(devices: readonly OverviewDevice[], address = '/devices/schedule') {

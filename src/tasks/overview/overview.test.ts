@@ -24,7 +24,9 @@ it.each([
 const startTime = '2026-12-23T13:00:00Z'
 const endTime = '2026-12-23T15:00:00Z'
 const task = (more: Partial<OverviewRepresentative>): OverviewRepresentative => ({
-  ...{ group: 'current', kind: 'task', scheduleId: 7 },
+  group: 'current',
+  kind: 'task',
+  scheduleId: 7,
   ...more,
 })
 

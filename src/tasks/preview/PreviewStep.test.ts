@@ -8,7 +8,8 @@ import PreviewStep from './PreviewStep.vue'
 enableAutoUnmount(afterEach)
 
 const work = (id: number, ...types: string[]) => ({
-  ...{ id, name: `Work ${id}` },
+  id,
+  name: `Work ${id}`,
   assets: types.map((type, at) => ({ id: at, adId: id, type, url: `${id}-${at}`, duration: 8 })),
 })
 const times = { startAt: '2026-12-23T15:00:00', endAt: '2099-12-31T00:00:00Z' }
@@ -18,11 +19,13 @@ const lunch = { scheduleId: 1, adName: 'Lunch', startTime: times.startAt }
 function preview(props: Partial<InstanceType<typeof PreviewStep>['$props']> = {}) {
   const step = mount(PreviewStep, {
     props: {
-      ...{
-        modelValue: [work(1, 'image', 'image'), work(2, 'image', 'video'), work(3, 'video')],
-        name: ' Tea ',
-      },
-      ...{ seconds: { 1: 25 }, plays: { 3: 2 }, plan, mode: '', busy: false },
+      modelValue: [work(1, 'image', 'image'), work(2, 'image', 'video'), work(3, 'video')],
+      name: ' Tea ',
+      seconds: { 1: 25 },
+      plays: { 3: 2 },
+      plan,
+      mode: '',
+      busy: false,
       device: { id: 7, name: 'Window', uniqueCode: 'SV', status: 'online' },
       'onUpdate:modelValue': (modelValue) => void step.setProps({ modelValue }),
       ...props,

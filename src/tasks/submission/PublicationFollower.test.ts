@@ -14,8 +14,14 @@ const noAnswer = new ApiError('', { isTransportError: true })
 const last = lastChange(7, { deviceId: 3 })
 const MINUTE = 60_000
 const change = (changes: Partial<PendingChange> = {}): PendingChange => ({
-  ...{ kind: 'task', deviceId: 3, name: 'Tea', returnTo: '/', legacyKey: '', review: false },
-  ...{ body: { requestId: 'r1' }, certainFrom: Date.now() + MINUTE },
+  kind: 'task',
+  deviceId: 3,
+  name: 'Tea',
+  returnTo: '/',
+  legacyKey: '',
+  review: false,
+  body: { requestId: 'r1' },
+  certainFrom: Date.now() + MINUTE,
   ...changes,
 })
 
@@ -78,8 +84,15 @@ it('is told to its own merchant, and no longer than until it is settled', async 
 it('is told of a batch, too, which its page settles', async () => {
   const body = { batchId: 'b', name: 'Rice', items: [], targets: [], startNow: true, openEnded: true }
   saveBatchDraft(7, 'd', {
-    ...{ source: '', targets: [], stage: 'review', planned: null, choices: {}, rejected: null, draft: null },
-    ...{ batchId: 'b', pending: { body } },
+    source: '',
+    targets: [],
+    stage: 'review',
+    planned: null,
+    choices: {},
+    rejected: null,
+    draft: null,
+    batchId: 'b',
+    pending: { body },
   })
   answer = () => unheard('batch_not_found')
   const { router } = await startApp()

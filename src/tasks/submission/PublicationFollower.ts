@@ -23,7 +23,11 @@ function openChanges(userId: number): KeptPublication[] {
     const { deviceId, name = '', review, body } = change
     const { requestId: id } = body
     return {
-      ...{ id, name, review, deviceIds: [deviceId], isOver: isOver(change) },
+      id,
+      name,
+      review,
+      deviceIds: [deviceId],
+      isOver: isOver(change),
       to: taskChangeRoute(deviceId, id, true),
       once: publishOnce(pendingChange(userId, id)),
     }
@@ -35,7 +39,10 @@ function openBatches(userId: number): KeptPublication[] {
     if (!pending) return []
     const { batchId: id, name, targets } = pending.body
     return {
-      ...{ id, name, deviceIds: targets.map(({ deviceId }) => deviceId), isOver: isOver(pending) },
+      id,
+      name,
+      deviceIds: targets.map(({ deviceId }) => deviceId),
+      isOver: isOver(pending),
       to: { path: '/devices/schedule/batch', query: { draft } },
       once: batchOnce(pendingBatch(userId, draft)),
     }

@@ -6,7 +6,13 @@ import { publishOnce } from './publishOnce'
 import { readRefusal } from './refusal'
 
 const change: PendingChange = {
-  ...{ kind: 'task', deviceId: 5, scheduleId: 8, adId: 3, returnTo: '/', legacyKey: '', review: false },
+  kind: 'task',
+  deviceId: 5,
+  scheduleId: 8,
+  adId: 3,
+  returnTo: '/',
+  legacyKey: '',
+  review: false,
   body: { requestId: 'r1' },
 }
 let post: MockInstance<typeof apiClient.post>

@@ -39,8 +39,13 @@ beforeEach(() => {
   })
   // The answer was lost a moment ago.
   last.write({
-    ...{ kind: 'task', deviceId: 3, returnTo: '/page', legacyKey: '', review: false },
-    ...{ body: { requestId: 'r1', name: 'Tea', items: sent }, certainFrom: Date.now() + 60_000 },
+    kind: 'task',
+    deviceId: 3,
+    returnTo: '/page',
+    legacyKey: '',
+    review: false,
+    body: { requestId: 'r1', name: 'Tea', items: sent },
+    certainFrom: Date.now() + 60_000,
   })
 })
 afterEach(() => vi.useRealTimers())

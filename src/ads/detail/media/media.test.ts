@@ -51,8 +51,14 @@ it('says the ratio of an upload as people do', () => {
 
 it('fills the places of a layout with products and what is to stand on them', () => {
   const product = {
-    ...{ id: 7, storeId: 1, name: 'Noodles', nameForeign: '麵', spicyLevel: 2 },
-    ...{ price: 30, discountPrice: 25, memberPrice: 20 },
+    id: 7,
+    storeId: 1,
+    name: 'Noodles',
+    nameForeign: '麵',
+    spicyLevel: 2,
+    price: 30,
+    discountPrice: 25,
+    memberPrice: 20,
     images: '["a.png","b.png"]',
   }
   const slot = (showFields: string[], productId = 7) => ({ productId, imageIndex: 1, showFields })

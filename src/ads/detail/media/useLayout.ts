@@ -61,7 +61,11 @@ export function useLayout(work: () => Ad | null) {
     return {
       schema,
       aspectRatio: ad.aspectRatio || aspectRatios?.[0] || '9:16',
-      ...{ topLabel: '', bottomText: '', showLogo: true, imageFit: 'contain', ...content },
+      topLabel: '',
+      bottomText: '',
+      showLogo: true,
+      imageFit: 'contain',
+      ...content,
       products: productDisplayLines(slots, products.value),
       logoUrl: context.stores[0]?.logoUrl ?? '',
     }

@@ -10,9 +10,19 @@ const OPEN = '2099-12-31T00:00:00Z'
 const end = '2027-01-01T10:00:00Z'
 const work = (changes: Partial<Ad> = {}): Ad => ({ id: 5, name: 'Lunch', status: 'published', ...changes })
 const task = (changes: Partial<AdPlaybackTask> = {}): AdPlaybackTask => ({
-  ...{ scheduleId: 41, deviceId: 21, deviceName: 'Window', storeName: 'Pier', placement: 'Door' },
-  ...{ taskName: 'Cold drinks', direct: true, started: true, adId: 5, onScreen: false },
-  ...{ startTime: '2026-12-20T10:00:00Z', endTime: OPEN, delivery: { deviceOnline: true } },
+  scheduleId: 41,
+  deviceId: 21,
+  deviceName: 'Window',
+  storeName: 'Pier',
+  placement: 'Door',
+  taskName: 'Cold drinks',
+  direct: true,
+  started: true,
+  adId: 5,
+  onScreen: false,
+  startTime: '2026-12-20T10:00:00Z',
+  endTime: OPEN,
+  delivery: { deviceOnline: true },
   ...changes,
 })
 const playing = (tasks: AdPlaybackTask[], changes: Partial<AdPlayback> = {}): Partial<Ad> => ({
@@ -27,7 +37,11 @@ const playing = (tasks: AdPlaybackTask[], changes: Partial<AdPlayback> = {}): Pa
   },
 })
 const schedule = (deviceId: number, status = 'active', endTime = OPEN) => ({
-  ...{ id: deviceId, deviceId, status, endTime, startTime: '' },
+  id: deviceId,
+  deviceId,
+  status,
+  endTime,
+  startTime: '',
   device: { name: 'Window', status: 'offline' },
 })
 

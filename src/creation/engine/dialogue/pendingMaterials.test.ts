@@ -18,15 +18,25 @@ const pendingWith = (fields: Partial<MessageMaterials>) =>
 
 const latte = createCreationItem({ id: 1, storeId: 2, name: 'Latte', price: 28 })
 const character = (id: number, name: string): Character => ({
-  ...{ source: 'official', id, name, url: `https://media.test/${id}.png`, available: true, isDefault: false },
+  source: 'official',
+  id,
+  name,
+  url: `https://media.test/${id}.png`,
+  available: true,
+  isDefault: false,
 })
 
 it('puts what was picked into the draft, in the place of what it stands for', () => {
   const own = { ...draft, items: [latte], images: ['a'], imageRoles: { a: 'style' }, logo: 'l' }
   const newer = { ...createCreationItem({ id: 1, storeId: 2, name: 'Latte, large' }) }
   const pending = pendingWith({
-    ...{ items: [newer, createCreationItem()], images: ['a', 'b'], imageRoles: { b: 'logo' }, logo: 'b' },
-    ...{ imageNotes: { b: 'Small' }, characters: [character(1, 'Chef')], itemsPerPage: 4 },
+    items: [newer, createCreationItem()],
+    images: ['a', 'b'],
+    imageRoles: { b: 'logo' },
+    logo: 'b',
+    imageNotes: { b: 'Small' },
+    characters: [character(1, 'Chef')],
+    itemsPerPage: 4,
   })
   applyPendingMaterials(own, pending)
   expect(own).toMatchObject({

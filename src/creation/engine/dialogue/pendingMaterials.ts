@@ -40,8 +40,15 @@ export function materialsSnapshot(draft: CreationDraft): Materials {
   const { items, images, imageRoles, imageNotes, characters, logo } = draft
   const { showStoreName, renderMode, itemsPerPage } = draft
   return plainCopy({
-    ...{ items, images, imageRoles, imageNotes, characters, logo },
-    ...{ showStoreName, renderMode, itemsPerPage },
+    items,
+    images,
+    imageRoles,
+    imageNotes,
+    characters,
+    logo,
+    showStoreName,
+    renderMode,
+    itemsPerPage,
   })
 }
 

@@ -14,15 +14,24 @@ it.each([
 const earlier = { id: 7, revision: 1, ratio: '9:16', outputType: 'image' } as const
 const revised = (fields: Partial<CreationDraft>): CreationDraft => ({
   ...createCreationDraft(),
-  ...{ name: 'Lunch', parentAdId: 7, revision: 2, ancestors: [earlier] },
+  name: 'Lunch',
+  parentAdId: 7,
+  revision: 2,
+  ancestors: [earlier],
   ...fields,
 })
 
 it('begins a work of its own in another shape, and remembers where it came from', () => {
   const draft = deriveDraft(revised({ creativeId: 3 }), { id: 8, name: 'Lunch' }, '16:9')
   expect(draft).toMatchObject({
-    ...{ creativeId: 3, derivedFrom: { id: 8, ratio: '9:16', outputType: 'image' }, name: 'Lunch · 16:9' },
-    ...{ ratio: '16:9', videoDuration: 5, parentAdId: 0, revision: 1, ancestors: [] },
+    creativeId: 3,
+    derivedFrom: { id: 8, ratio: '9:16', outputType: 'image' },
+    name: 'Lunch · 16:9',
+    ratio: '16:9',
+    videoDuration: 5,
+    parentAdId: 0,
+    revision: 1,
+    ancestors: [],
     messages: [{ role: 'assistant', key: 'creatorFlow.derivedMessage' }],
   })
   expect(derivationKind(draft)).toBe('size')
@@ -40,8 +49,12 @@ it.each([
 
 it('turns a version in another shape into a work of its own', () => {
   expect(forkDraft(revised({ ratio: '16:9' }))).toMatchObject({
-    ...{ creativeId: 7, derivedFrom: { id: 7, ratio: '9:16', outputType: 'image' }, name: 'Lunch · 16:9' },
-    ...{ parentAdId: 0, revision: 1, ancestors: [] },
+    creativeId: 7,
+    derivedFrom: { id: 7, ratio: '9:16', outputType: 'image' },
+    name: 'Lunch · 16:9',
+    parentAdId: 0,
+    revision: 1,
+    ancestors: [],
   })
   expect(forkDraft(revised({ outputType: 'video' })).name).toBe('Lunch')
 })

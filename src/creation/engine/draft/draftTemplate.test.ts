@@ -4,7 +4,12 @@ import { restoreTemplateCharacterSelection, selectTemplateCharacter } from './te
 import { availableRatios, preferredTemplateRatio } from './templateRatios'
 
 const character = (id: number): Character => ({
-  ...{ source: 'official', id, name: '', url: '', available: true, isDefault: false },
+  source: 'official',
+  id,
+  name: '',
+  url: '',
+  available: true,
+  isDefault: false,
 })
 const [chef, panda, own] = [character(1), character(2), character(3)] as const
 

@@ -28,13 +28,11 @@ export function itemsAsProducts(items: readonly CreationItem[], storeId: number)
     if (!productId) return []
     const { storeAmount } = price
     return {
-      ...{
-        id: productId,
-        storeId: ownStoreId ?? storeId,
-        categoryId,
-        name,
-        priceOnRequest: storeAmount === null,
-      },
+      id: productId,
+      storeId: ownStoreId ?? storeId,
+      categoryId,
+      name,
+      priceOnRequest: storeAmount === null,
       ...(storeAmount !== null && { price: storeAmount }),
       images: image ? [image] : [],
     }

@@ -13,10 +13,21 @@ import { draftReferenceImages } from './referenceImages'
 import { SETTLED_HOLDS } from './settledHolds'
 
 const store: Store = {
-  ...{ id: 2, name: 'Mei Noodles', industry: 'food', address: '', intro: '', logoUrl: '', images: [] },
+  id: 2,
+  name: 'Mei Noodles',
+  industry: 'food',
+  address: '',
+  intro: '',
+  logoUrl: '',
+  images: [],
 }
 const template: DraftTemplate = {
-  ...{ key: 'layout--3', kind: 'layout', name: 'Two dishes', style: 'auto', templateId: 3, count: 2 },
+  key: 'layout--3',
+  kind: 'layout',
+  name: 'Two dishes',
+  style: 'auto',
+  templateId: 3,
+  count: 2,
   script: '',
 }
 const draftOf = (fields: Partial<CreationDraft>): CreationDraft => ({
@@ -41,19 +52,21 @@ it('puts the items of a layout into its places, each with the price that it show
   expect(templateData).toMatchObject({ topLabel: 'Mei Noodles\nLunch', bottomText: 'Now' })
   expect(templateData?.slots).toEqual([
     {
-      ...{ productId: 0, imageIndex: 0, showFields: ['name'] },
+      productId: 0,
+      imageIndex: 0,
+      showFields: ['name'],
       snapshot: {
-        ...{
-          name: 'Soup',
-          imageUrl: '',
-          displayLines: ['Soup', 'Free'],
-          priceMode: 'custom',
-          priceAmount: 0,
-        },
+        name: 'Soup',
+        imageUrl: '',
+        displayLines: ['Soup', 'Free'],
+        priceMode: 'custom',
+        priceAmount: 0,
       },
     },
     {
-      ...{ productId: 5, imageIndex: 0, showFields: ['name'] },
+      productId: 5,
+      imageIndex: 0,
+      showFields: ['name'],
       snapshot: { name: 'Tea', imageUrl: '', displayLines: ['Tea'], priceMode: 'hidden' },
     },
   ])
@@ -87,11 +100,20 @@ it.each([
 
 it('shows the AI each picture once and says what it is for', () => {
   const chef: Character = {
-    ...{ source: 'official', id: 1, name: 'Chef', url: 'chef', referenceUrl: 'chef-sheet' },
-    ...{ available: true, isDefault: false },
+    source: 'official',
+    id: 1,
+    name: 'Chef',
+    url: 'chef',
+    referenceUrl: 'chef-sheet',
+    available: true,
+    isDefault: false,
   }
   const draft = draftOf({
-    ...{ mode: 'remix', reference: 'a', images: ['a', 'b', 'c', 'd'], logo: 'd', characters: [chef] },
+    mode: 'remix',
+    reference: 'a',
+    images: ['a', 'b', 'c', 'd'],
+    logo: 'd',
+    characters: [chef],
     imageRoles: { b: 'style', c: 'A table' },
     imageNotes: { b: ' Only the colours ' },
     items: [

@@ -19,7 +19,13 @@ const itemsOf = (count: number, fields = {}) =>
 
 const dialogue = (fields: object) => ({ ...createDialogueState(createCreationDraft()), ...fields })
 const template = (fields: object): DraftTemplate => ({
-  ...{ key: 'layout--3', kind: 'layout', name: '', style: 'auto', templateId: 3, count: 2, script: '' },
+  key: 'layout--3',
+  kind: 'layout',
+  name: '',
+  style: 'auto',
+  templateId: 3,
+  count: 2,
+  script: '',
   ...fields,
 })
 const remix = (referenceLink: string, referenceNotes: string) => ({

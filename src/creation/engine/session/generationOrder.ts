@@ -10,7 +10,8 @@ export interface GenerationOrder extends Attempt {
   /** The ad's latest generation before it: whatever is newer is the answer to this order. */
   afterTaskId: number
   kind: 'generate' | 'layout'
-  body: { requestId: string }
+  /** For the service; of a talk, also where in it the result is to stand. */
+  body: { requestId: string; conversationId?: string; messageId?: string }
   adName: string
   templateKey?: string
   /** The display's task that it is for; empty for none. The answer may find the merchant at another one. */

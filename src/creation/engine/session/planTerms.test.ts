@@ -5,13 +5,27 @@ import { createCreationItem } from '../draft/creationItem'
 import { planTerms } from './planTerms'
 
 const quota = {
-  ...{ planCode: 'plus', status: 'active', termMonths: 1, canUseImage: true, canUseVideo: true },
-  ...{ storeQuota: 1, deviceQuota: 1, storesUsed: 1, devicesUsed: 1 },
-  ...{ imageQuotaTotal: 9, imageQuotaRemaining: 2, videoQuotaTotal: 60, videoQuotaRemaining: 10 },
+  planCode: 'plus',
+  status: 'active',
+  termMonths: 1,
+  canUseImage: true,
+  canUseVideo: true,
+  storeQuota: 1,
+  deviceQuota: 1,
+  storesUsed: 1,
+  devicesUsed: 1,
+  imageQuotaTotal: 9,
+  imageQuotaRemaining: 2,
+  videoQuotaTotal: 60,
+  videoQuotaRemaining: 10,
 } satisfies BillingSummary
 const points = (pointsAvailable: number) => ({
-  ...{ pointsMonthlyTotal: 900, pointsMonthlyUsed: 0, pointsMonthlyRemaining: 900, pointsExtra: 0 },
-  ...{ pointsAvailable, pointsPrices: { image: 4, video720p: 5, video1080p: 10 } },
+  pointsMonthlyTotal: 900,
+  pointsMonthlyUsed: 0,
+  pointsMonthlyRemaining: 900,
+  pointsExtra: 0,
+  pointsAvailable,
+  pointsPrices: { image: 4, video720p: 5, video1080p: 10 },
 })
 
 const film = { outputType: 'video', videoDuration: 15, videoResolution: '1080p' } as const

@@ -85,7 +85,9 @@ export function useOpenedDraft(rules: NewDraft) {
       const isToChange = !query.draft && adOnCanvasBefore() !== null
       const earlier = found?.saved?.ancestors.flatMap(({ id }) => unfinishedOn(id) ?? []).at(-1)
       opened.value = found && {
-        ...{ ...found, draftId, isToChange },
+        ...found,
+        draftId,
+        isToChange,
         earlier: earlier && { keptAt: earlier.keptAt, open: () => openKept(earlier.draftId) },
         unfinishedSince: adId ? 0 : unfinished?.keptAt,
       }

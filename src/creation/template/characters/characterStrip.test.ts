@@ -3,7 +3,12 @@ import type { Character } from '@/core/api/characters'
 import { charactersInSight, usualCharacter } from './characterStrip'
 
 const character = (source: Character['source'], id: number, available = true): Character => ({
-  ...{ source, id, available, name: `${source} ${id}`, url: '', isDefault: false },
+  source,
+  id,
+  available,
+  name: `${source} ${id}`,
+  url: '',
+  isDefault: false,
 })
 const official = [character('official', 1, false), character('official', 2)]
 const personal = Array.from({ length: 15 }, (_, index) => character('personal', index + 1))

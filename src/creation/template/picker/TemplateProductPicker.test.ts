@@ -31,7 +31,10 @@ async function openPicker(options: Partial<PickerOptions> = {}) {
   const picker = mount(TemplateProductPicker, {
     attachTo: document.body,
     props: {
-      ...{ show: true, storeId: 11, selected: [], ...options },
+      show: true,
+      storeId: 11,
+      selected: [],
+      ...options,
       'onUpdate:show': (show: boolean | undefined) => void picker.setProps({ show }),
     },
     global: { plugins: [messageCatalog] },

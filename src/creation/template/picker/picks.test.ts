@@ -29,7 +29,10 @@ it.each([
 it('sorts products by the categories of the stores, however these write them', () => {
   const products = [one, two, three, four]
   const entries = categoryEntries({
-    ...{ names: ['Soups', 'Noodles'], products, visible: [one, two, three], picked: [two, four] },
+    names: ['Soups', 'Noodles'],
+    products,
+    visible: [one, two, three],
+    picked: [two, four],
     categoryOf: ({ category }) => category?.name ?? '',
   })
   expect(entries.map(({ key, products, pickedCount }) => [key, products.length, pickedCount])).toEqual([

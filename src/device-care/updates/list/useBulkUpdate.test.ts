@@ -10,8 +10,14 @@ const row = (id: number, changes: Partial<DeviceUpdateState> = {}): UpdateRow =>
   id,
   device: { id, name: `Display ${id}`, uniqueCode: '', status: 'online' },
   state: {
-    ...{ deviceId: id, online: true, supported: true, availability: 'available' },
-    ...{ current: null, latest: { releaseId: 'r2', versionName: '2' }, request: null, lastResult: null },
+    deviceId: id,
+    online: true,
+    supported: true,
+    availability: 'available',
+    current: null,
+    latest: { releaseId: 'r2', versionName: '2' },
+    request: null,
+    lastResult: null,
     ...changes,
   },
 })

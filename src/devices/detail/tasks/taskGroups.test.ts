@@ -6,7 +6,10 @@ import { mediaSummaryText, taskRowTexts } from './taskRow'
 
 const NOW = Date.parse('2026-03-10T12:00:00Z')
 const task = (id: number, changes: Partial<Schedule> = {}): Schedule => ({
-  ...{ id, status: 'pending', startTime: '2026-03-10T10:00:00Z', endTime: '2099-12-31T00:00:00Z' },
+  id,
+  status: 'pending',
+  startTime: '2026-03-10T10:00:00Z',
+  endTime: '2099-12-31T00:00:00Z',
   ...changes,
 })
 const review = (id: number, updatedAt = '') => ({ id, updatedAt }) as PublishReview

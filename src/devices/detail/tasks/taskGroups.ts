@@ -16,7 +16,9 @@ export type TaskViewItem =
 
 const taskItem = (task: Schedule): TaskViewItem => ({ key: `task-${task.id}`, kind: 'task', task })
 const reviewItem = (review: PublishReview): TaskViewItem => ({
-  ...{ key: `review-${review.id}`, kind: 'review', review },
+  key: `review-${review.id}`,
+  kind: 'review',
+  review,
 })
 
 /** What is known of a display's tasks and of the changes that were held for review, each newest first as it came. */

@@ -31,13 +31,11 @@ export function useTaskRecords(deviceId: number, schedules: () => readonly Sched
   const beginHistory = latestWins()
   const beginReviews = latestWins()
   const history = reactive({
-    ...{
-      state: 'loading' as Reading,
-      list: [] as readonly Schedule[],
-      truncated: false,
-      days: 90,
-      limit: 50,
-    },
+    state: 'loading' as Reading,
+    list: [] as readonly Schedule[],
+    truncated: false,
+    days: 90,
+    limit: 50,
   })
   const emptyScope = (): ReviewScope => ({ state: 'loading', list: [], truncated: false })
   const reviews = reactive({ active: emptyScope(), history: emptyScope() })

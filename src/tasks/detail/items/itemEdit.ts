@@ -52,7 +52,9 @@ export function itemEdit(
   expectAssetIds: readonly number[],
 ): ItemEdit {
   return {
-    ...{ expectAssetIds, assetIds, title: trimmed(name) },
+    expectAssetIds,
+    assetIds,
+    title: trimmed(name),
     ...(type === 'video' ? { videoPlays: plays } : { imageSeconds: seconds }),
   }
 }

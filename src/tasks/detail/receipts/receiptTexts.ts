@@ -40,7 +40,9 @@ export function deliverySteps({ delivery, endTime }: Receipts): TimelineStep[] {
   const end = ended ? (stopConfirmedAt ?? endedAt) : isOpenEndTime(endTime) ? '' : endTime
 
   const step = (key: Parameters<Translate>[0], isDone: boolean, at = '') => ({
-    ...{ label: t(key), at, time: formatMoment(at) },
+    label: t(key),
+    at,
+    time: formatMoment(at),
     state: isDone ? ('done' as const) : undefined,
   })
   const sent = dispatchedAt ? 'td.nDispatched' : ended ? 'td.nDispatchUnconfirmed' : 'td.nDispatchWaiting'
@@ -129,7 +131,8 @@ export function stageSteps(receipts: Receipts): TimelineStep[] {
   const { delivery } = receipts
   const { taskVersion: n = 1, dispatchedAt, stopConfirmedAt } = delivery
   const row = (label: string, isDone: boolean, note: string): TimelineStep => ({
-    ...{ label, note },
+    label,
+    note,
     state: isDone ? 'done' : undefined,
   })
   const sent = delivery.dispatchRecorded ? 'td.sDispatchRecorded' : 'td.sDispatchListed'
