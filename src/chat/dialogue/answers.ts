@@ -1,17 +1,17 @@
 import { t } from '@/core/messages/catalog'
 import type { DialogueState, DialogueStep } from '@/creation/engine/dialogue/dialogueState'
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
-import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/dialogue/priceAnswer'
-import { mentionsPrice } from '@/creation/engine/dialogue/priceWords'
+import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/prices/priceAnswer'
+import { mentionsPrice } from '@/creation/engine/prices/priceWords'
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
-import { pricesInCopy } from '@/creation/engine/dialogue/priceTexts'
+import { pricesInCopy } from '@/creation/engine/prices/priceTexts'
 import {
   answerPrices,
   decidePrices,
   keepAll,
   keepLatest,
   priceChoices,
-} from '@/creation/engine/dialogue/saidPrices'
+} from '@/creation/engine/prices/saidPrices'
 import { STEP_ANSWER_LIMITS } from '@/creation/engine/dialogue/steps'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { isCreationScene, type CreationScene } from '@/creation/engine/draft/draftOptions'

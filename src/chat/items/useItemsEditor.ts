@@ -1,14 +1,14 @@
 import { ref, shallowRef, watch } from 'vue'
 import { t } from '@/core/messages/catalog'
 import { plainCopy } from '@/core/records'
-import { parsePastedItems } from '@/creation/engine/dialogue/pastedItems'
+import { parsePastedItems } from '@/creation/engine/prices/pastedItems'
 import {
   createPendingMaterials,
   draftWith,
   materialsSnapshot,
   pendingToKeep,
 } from '@/creation/engine/dialogue/pendingMaterials'
-import { changeDishes } from '@/creation/engine/dialogue/saidPrices'
+import { changeDishes } from '@/creation/engine/prices/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { MAX_ITEMS } from '@/creation/engine/draft/draftOptions'

@@ -1,18 +1,13 @@
 import { isRecord, plainCopy } from '@/core/records'
 import { createDialogueState, type DialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { applyPendingMaterials, materialCount } from '@/creation/engine/dialogue/pendingMaterials'
-import { checkPriceAnswer } from '@/creation/engine/dialogue/priceAnswer'
-import { gistOf, hasPriceRule, mentionsPrice } from '@/creation/engine/dialogue/priceWords'
+import { checkPriceAnswer } from '@/creation/engine/prices/priceAnswer'
+import { gistOf, hasPriceRule, mentionsPrice } from '@/creation/engine/prices/priceWords'
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
-import { priceReader } from '@/creation/engine/dialogue/priceLines'
-import { offersIn, shownPrices } from '@/creation/engine/dialogue/priceTexts'
+import { priceReader } from '@/creation/engine/prices/priceLines'
+import { offersIn, shownPrices } from '@/creation/engine/prices/priceTexts'
 import { otherLines } from '@/creation/engine/dialogue/textLines'
-import {
-  changeDishes,
-  decidePrices,
-  takeWords,
-  wordsBesidePrices,
-} from '@/creation/engine/dialogue/saidPrices'
+import { changeDishes, decidePrices, takeWords, wordsBesidePrices } from '@/creation/engine/prices/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
 import { changeContent, changeScene, requirementProblem, withRequirement } from '../dialogue/answers'

@@ -11,7 +11,7 @@ import {
   type PendingMaterials,
 } from '@/creation/engine/dialogue/pendingMaterials'
 import { rememberPicks } from '@/creation/engine/dialogue/productChanges'
-import { changeDishes } from '@/creation/engine/dialogue/saidPrices'
+import { changeDishes } from '@/creation/engine/prices/saidPrices'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
 import { draftBrandStore } from '@/creation/engine/draft/brand'
 import { useItemsEditor } from '../items/useItemsEditor'

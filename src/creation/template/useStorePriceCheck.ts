@@ -1,9 +1,10 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { latestWins } from '@/core/async/latestWins'
 import { itemsOfChangedProducts, syncProductLooks } from '../engine/dialogue/productChanges'
-import { changeDishes } from '../engine/dialogue/saidPrices'
+import { changeDishes } from '../engine/prices/saidPrices'
 import { productStoreAmount } from '../engine/draft/creationItem'
-import { productLines, syncItemPrices } from '../engine/draft/storePrices'
+import { productLines } from '../engine/draft/pickedProducts'
+import { syncItemPrices } from '../engine/prices/storePrices'
 import { findChangedProducts } from '../engine/session/changedProducts'
 import type { Creator } from '../engine/session/useCreatorDraft'
 

@@ -1,7 +1,7 @@
 import type { Product } from '@/products/productRecord'
 import type { CreationDraft } from '../draft/creationDraft'
 import { productCover, productStoreAmount, type CreationItem } from '../draft/creationItem'
-import { productLines } from '../draft/storePrices'
+import { productLines } from '../draft/pickedProducts'
 import type { DialogueState, ProductLook } from './dialogueState'
 
 /** Of an item that was just picked: it looks as in the shop. Whatever differs later is the merchant's own word. */

@@ -1,7 +1,12 @@
 import { formatMoney } from '@/core/format/money'
 import { t } from '@/core/messages/catalog'
 import { DEFAULT_GENERATION_LANGUAGE, type GenerationLanguage } from '@/generation/generationLanguages'
-import type { CreationItem } from './creationItem'
+import type { CreationItem, ItemPrice } from './creationItem'
+
+/** The store's own price, or none where it is only told on request. */
+export function storePrice(storeAmount: number | null): ItemPrice {
+  return { mode: storeAmount === null ? 'hidden' : 'store', amount: null, storeAmount }
+}
 
 /** What an ad shows for its item; null when it shows no price. */
 export function itemPriceAmount({ price }: Pick<CreationItem, 'price'>): number | null {

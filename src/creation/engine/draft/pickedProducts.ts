@@ -1,6 +1,12 @@
 import type { Product } from '@/products/productRecord'
+import type { CreationDraft } from './creationDraft'
 import { createCreationItem, type CreationItem } from './creationItem'
-import { storePrice } from './storePrices'
+import { storePrice } from './itemPrices'
+
+/** The products of a draft, those picked and not yet sent among them. */
+export function productLines({ items, dialogue }: CreationDraft): CreationItem[] {
+  return [...items, ...(dialogue?.pending?.items ?? [])].filter(({ productId }) => productId)
+}
 
 interface PickOptions {
   /** New lines show the store's price at once, instead of waiting for the merchant's decision. */

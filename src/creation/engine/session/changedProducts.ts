@@ -3,7 +3,7 @@ import type { Product } from '@/products/productRecord'
 import { itemsOfChangedProducts } from '../dialogue/productChanges'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
-import { productLines } from '../draft/storePrices'
+import { productLines } from '../draft/pickedProducts'
 
 /** The shop's products as they are now, and the items of a draft whose products have changed since they were picked. */
 export async function findChangedProducts(

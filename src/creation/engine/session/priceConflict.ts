@@ -1,6 +1,6 @@
 import { priceChangeReason } from '@/core/http/errors'
 import { asRecord, isId, readEach } from '@/core/records'
-import type { StoreAmounts } from '../draft/storePrices'
+import type { StoreAmounts } from '../prices/storePrices'
 
 /** Why the service makes nothing with the products of a draft. */
 export type PriceConflict =

@@ -1,9 +1,9 @@
 import { afterEach, expect, it } from 'vitest'
 import { setCurrency } from '@/core/format/money'
-import { createCreationDraft } from './creationDraft'
-import { createCreationItem } from './creationItem'
+import { createCreationDraft } from '../draft/creationDraft'
+import { createCreationItem } from '../draft/creationItem'
+import { storePrice } from '../draft/itemPrices'
 import { followCurrency, isInOtherCurrency } from './followCurrency'
-import { storePrice } from './storePrices'
 
 afterEach(() => setCurrency('HKD'))
 

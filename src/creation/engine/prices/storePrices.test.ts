@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import type { Product } from '@/products/productRecord'
-import { createCreationDraft } from './creationDraft'
-import { createCreationItem, type ItemPrice } from './creationItem'
-import { mergePickedProducts } from './pickedProducts'
+import { createCreationDraft } from '../draft/creationDraft'
+import { createCreationItem, type ItemPrice } from '../draft/creationItem'
+import { mergePickedProducts } from '../draft/pickedProducts'
 import { normalizeTemplatePrices, syncItemPrices } from './storePrices'
 
 const product = (id: number, name: string, price: number | null): Product => ({ id, storeId: 2, name, price })

@@ -1,7 +1,7 @@
 import { getCurrency } from '@/core/format/money'
-import { hasOfferRule, hasPriceRule, mentionsPrice } from '../dialogue/priceWords'
-import type { CreationDraft } from './creationDraft'
-import { itemPriceAmount } from './itemPrices'
+import type { CreationDraft } from '../draft/creationDraft'
+import { itemPriceAmount } from '../draft/itemPrices'
+import { hasOfferRule, hasPriceRule, mentionsPrice } from './priceWords'
 
 export function hasTypedPrice({ items, theme, facts, requirements, dialogue }: CreationDraft): boolean {
   const { priceText = '' } = dialogue ?? {}

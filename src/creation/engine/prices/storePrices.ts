@@ -1,19 +1,11 @@
-import { changeDishes, changePrices } from '../dialogue/saidPrices'
-import type { CreationDraft } from './creationDraft'
-import type { CreationItem, ItemPrice } from './creationItem'
+import type { CreationDraft } from '../draft/creationDraft'
+import type { ItemPrice } from '../draft/creationItem'
+import { storePrice } from '../draft/itemPrices'
+import { productLines } from '../draft/pickedProducts'
+import { changeDishes, changePrices } from './saidPrices'
 
 /** By the product's id; null for a price on request. */
 export type StoreAmounts = ReadonlyMap<number, number | null>
-
-/** The products of a draft, those picked and not yet sent among them. */
-export function productLines({ items, dialogue }: CreationDraft): CreationItem[] {
-  return [...items, ...(dialogue?.pending?.items ?? [])].filter(({ productId }) => productId)
-}
-
-/** The store's own price, or none where it is only told on request. */
-export function storePrice(storeAmount: number | null): ItemPrice {
-  return { mode: storeAmount === null ? 'hidden' : 'store', amount: null, storeAmount }
-}
 
 /** Templates show what the store asks, or nothing: a draft from the chat may say otherwise. True when a price changed. */
 export function normalizeTemplatePrices(draft: CreationDraft): boolean {

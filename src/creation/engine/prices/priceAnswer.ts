@@ -1,11 +1,11 @@
+import type { PriceDraft } from '../dialogue/dialogueState'
+import { isPromotion, STEP_ANSWER_LIMITS } from '../dialogue/steps'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
-import type { PriceDraft } from './dialogueState'
 import { isTypedMenu } from './pastedItems'
-import { hasOfferRule, hasPriceRule, mentionsPrice } from './priceWords'
 import { pricesInCopy } from './priceTexts'
+import { hasOfferRule, hasPriceRule, mentionsPrice } from './priceWords'
 import { wordsBesidePrices } from './saidPrices'
-import { isPromotion, STEP_ANSWER_LIMITS } from './steps'
 
 export interface AnswerProblem {
   key: string

@@ -2,11 +2,11 @@ import { CURRENCY_SYMBOLS } from '@/core/format/money'
 import { plainDigits } from '@/core/text/digits'
 import { listed } from '@/core/text/joined'
 import { hasPrice, isValidAdPrice, priceOf } from '@/products/enteredPrice'
+import { linesOf } from '../dialogue/textLines'
 import type { CreationDraft } from '../draft/creationDraft'
 import { createCreationItem, type CreationItem, type ItemPrice } from '../draft/creationItem'
 import { MAX_ITEMS } from '../draft/draftOptions'
 import { CURRENCY, currenciesOf, NUMERALS, plainWords, UNIT } from './priceWords'
-import { linesOf } from './textLines'
 
 const FREE = '免[費费]|مجان[اًية]*'
 const AMOUNT = `\\d{1,3}(?:[,،，٬]\\d{3})+(?:[.٫．]\\d{1,2})?|\\d+(?:[.,،，٫．]\\d{1,3})?|[${NUMERALS}]+(?= ?(?:${CURRENCY}|${UNIT}))|${FREE}`

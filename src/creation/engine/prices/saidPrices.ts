@@ -1,13 +1,13 @@
 import { plainCopy } from '@/core/records'
+import type { DialogueState } from '../dialogue/dialogueState'
+import { linesOf } from '../dialogue/textLines'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem, ItemPrice } from '../draft/creationItem'
 import { isItemPriceMissing, itemPriceAmount } from '../draft/itemPrices'
-import type { DialogueState } from './dialogueState'
-import { priceReader } from './priceLines'
 import { typedDish } from './pastedItems'
+import { priceReader } from './priceLines'
 import { offersIn, shownFirst } from './priceTexts'
 import { gistOf, withoutFigures } from './priceWords'
-import { linesOf } from './textLines'
 
 /**
  * What an ad says of prices stands with its dishes or in the merchant's own words. A line that is nothing but dishes and

@@ -4,7 +4,7 @@ import { createCreationDraft } from '../draft/creationDraft'
 import { createCreationItem } from '../draft/creationItem'
 import { checkPriceAnswer } from './priceAnswer'
 
-const texts = import.meta.glob<string>('./messages/creatorFlow/*.json', {
+const texts = import.meta.glob<string>('../dialogue/messages/creatorFlow/*.json', {
   import: 'priceRuleRequired',
   eager: true,
 })
@@ -12,7 +12,7 @@ const texts = import.meta.glob<string>('./messages/creatorFlow/*.json', {
 const draft = createCreationDraft()
 
 it.each(SUPPORTED_LOCALES)('takes every example that it gives itself in %s', (locale) => {
-  const text = texts[`./messages/creatorFlow/${locale}.json`] ?? ''
+  const text = texts[`../dialogue/messages/creatorFlow/${locale}.json`] ?? ''
   // What follows "for example", at each comma and "or".
   const [, examples = ''] = text.match(/(?:for example|例如|مثل)\s*(.+)[.。]$/) ?? []
   const each = examples.split(/, or |, |、|或| أو /)
