@@ -86,6 +86,11 @@ it('lets a tap through to the uppermost layer that may be edited', () => {
     finger.tapped(at, 20)
     expect(controller.getSelectedId()).toBe(selects)
   }
+  controller.selectLayer('picture')
+  finger.handleTapped({ x: 150, y: 250 })
+  expect(controller.getSelectedId()).toBe('headline')
+  finger.handleTapped({ x: 150, y: 900 })
+  expect(controller.getSelectedId()).toBe('headline')
   controller.setMerchantMode(false)
   finger.tapped({ x: 150, y: 250 }, 20)
   expect(controller.getSelectedId()).toBe('locked')

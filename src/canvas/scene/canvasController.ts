@@ -321,6 +321,10 @@ export class CanvasController {
 
   readonly #events: SceneEvents = {
     tapped: (point, reach) => this.#tap(point, reach),
+    handleTapped: (point) => {
+      const beneath = this.#layerAt(point, 0)
+      if (beneath?.type === 'text' && beneath.id !== this.#selectedId) this.selectLayer(beneath.id)
+    },
     moved: (to) => this.#move(to),
     pulled: (to, handle) => this.#pull(to, handle),
     released: () => this.#finishPull(),
@@ -334,11 +338,15 @@ export class CanvasController {
     textLeft: () => this.settle(),
   }
 
-  #tap(point: Point, reach: number): void {
+  #layerAt(point: Point, reach: number) {
     const { width, height, layers } = this.#doc
     const isOnCanvas = point.x >= 0 && point.y >= 0 && point.x <= width && point.y <= height
     const editable = isOnCanvas ? layers.filter((layer) => this.#isEditable(layer)) : []
-    const touched = layerAt(editable, point, reach)
+    return layerAt(editable, point, reach)
+  }
+
+  #tap(point: Point, reach: number): void {
+    const touched = this.#layerAt(point, reach)
     const isAgain = touched !== undefined && touched.id === this.#selectedId
     if (!isAgain) return this.selectLayer(touched?.id ?? null)
     if (touched.type === 'text' && !touched.highlightColor) this.#scene?.openText(touched)

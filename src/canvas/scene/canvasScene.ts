@@ -56,6 +56,8 @@ export interface CanvasScene {
 export interface SceneEvents {
   /** Around a fingertip, `reach` canvas pixels count as touched. */
   tapped(point: Point, reach: number): void
+  /** The handles of one line of text may lie over the next. */
+  handleTapped(point: Point): void
   /** Answers where the layer goes: a guide may hold it. */
   moved(to: Point): Point
   pulled(to: Place, handle: Handle): void

@@ -109,9 +109,10 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
 
   function tap({ target }: { target: Konva.Node }): void {
     const at = stage.getPointerPosition()
-    if (!at || hasMovedView || target.hasName('_anchor')) return
+    if (!at || hasMovedView) return
     const point = { x: (at.x - view.x) / view.scale, y: (at.y - view.y) / view.scale }
-    events.tapped(point, REACH / view.scale)
+    if (target.hasName('_anchor')) events.handleTapped(point)
+    else events.tapped(point, REACH / view.scale)
   }
 
   grip.on('dragmove', () => void grip.position(events.moved(grip.position())))
