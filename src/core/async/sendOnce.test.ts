@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { ApiError } from '@/core/http/errors'
+import { ApiError, isRefused } from '@/core/http/errors'
 import { storedRecord } from '@/core/storage/storedRecord'
 import { sendOnce, type Attempt } from './sendOnce'
 
@@ -91,9 +91,16 @@ it.each([
   expect(record.read() !== null).toBe(kind === 'unknown')
 })
 
-it('takes the first refusal at its word', async () => {
-  send.mockRejectedValue(refusal(403))
-  expect(await openPage().submit(order('first'))).toMatchObject({ kind: 'refused' })
+it.each([
+  [403, 'made', 'refused'],
+  [1003, null, 'refused'],
+  // The service had trouble after it was done.
+  [1003, 'made', 'done'],
+])('a first try refused with %i, where the service knows %s: %s', async (code, known, kind) => {
+  send.mockRejectedValue(refusal(code))
+  find.mockResolvedValue(known)
+  const page = openPage({ hasNoId: true, isRefusal: isRefused })
+  expect(await page.submit(order('first'))).toMatchObject({ kind })
   expect(record.read()).toBeNull()
 })
 

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { isNonRetryableError, isUnread } from '@/core/http/errors'
+import { isClientError, isNonRetryableError, isUnread } from '@/core/http/errors'
 import type { StoredRecord } from '@/core/storage/storedRecord'
 
 /** A request may still reach the service this long after the phone gave it up. */
@@ -30,7 +30,7 @@ interface Rules<Kept extends Attempt, Answer> {
   send: (kept: Kept) => Promise<Answer | null>
   /** Asks the service what became of it; null when it knows nothing of it. */
   find?: (kept: Kept) => Promise<Answer | null>
-  /** The call carries no request id: the service is asked after each unclear try, and again before the next. */
+  /** The call carries no request id: the service is asked what it has after each unclear try, and again before the next. */
   hasNoId?: boolean
   /**
    * What the service refuses once it refuses whenever it comes. A first try that it does not know after a refused
@@ -107,6 +107,10 @@ export function sendOnce<Kept extends Attempt, Answer>({
         const found = find && (await ask())
         if (found?.kind === 'done') return found
         if (found?.kind === 'unknown' && (found.error || !refusesAlike)) return { kind: 'unknown', error }
+      } else if (hasNoId && !isClientError(error)) {
+        // In a code of its own, the service may tell of trouble that came after it was done.
+        const found = await ask()
+        if (found.kind === 'done') return found
       }
       settle()
       return { kind: 'refused', error }
