@@ -449,7 +449,11 @@ it('saves a new product for its AI photo, stays on the page and adds the photo',
   ])
 })
 
-it('asks for one AI photo, though the answer is lost, the page is left and the words change', async () => {
+it.each([
+  // The first request may still be on its way.
+  ['the same AI photo, though its product has a new name, at once', 0, 'Tea'],
+  ['an AI photo of the new name later', 120_000, 'Iced tea'],
+])('asks for %s after a lost answer', async (_, wait, name) => {
   vi.mocked(createProductImageTask)
     .mockRejectedValueOnce(lost)
     .mockResolvedValue(answer({ taskId: 77 }))
@@ -459,9 +463,10 @@ it('asks for one AI photo, though the answer is lost, the page is left and the w
   const reopened = await open('/product/5')
   expect([reopened.locked.value, reopened.error.value]).toEqual([false, t('prod.aiUnconfirmed')])
   reopened.form.value.name = 'Iced tea'
+  vi.setSystemTime(Date.now() + wait)
   await reopened.generateImage()
-  const [first, second] = vi.mocked(createProductImageTask).mock.calls
-  expect([second, reopened.locked.value]).toEqual([first, true])
+  const names = vi.mocked(createProductImageTask).mock.calls.map(([photo]) => photo.name)
+  expect([names, reopened.locked.value]).toEqual([['Tea', name], true])
 })
 
 it('reads the categories again for an AI photo, when they did not come at first', async () => {

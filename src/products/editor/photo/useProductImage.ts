@@ -97,18 +97,22 @@ export function useProductImage({ record, error, isHere, markMissing }: EditorVi
     }
     starting.value = true
     const kept = keptJob()
-    const outcome = await sendOnce<PhotoRequest, number>({
+    const photo = {
+      requestId: newRequestId(),
+      name: form.value.name.trim(),
+      description: form.value.description,
+      productId: savedId.value,
+      ...(isAdmin.value && { model: genModel.value }),
+    }
+    const order = sendOnce<PhotoRequest, number>({
       record: photoRequestOf(user.userInfo?.id, savedId.value),
-      send: async ({ photo }) => (await createProductImageTask(photo)).data.taskId,
-    }).submit({
-      photo: {
-        requestId: newRequestId(),
-        name: form.value.name.trim(),
-        description: form.value.description,
-        productId: savedId.value,
-        ...(isAdmin.value && { model: genModel.value }),
-      },
+      send: async (kept) => (await createProductImageTask(kept.photo)).data.taskId,
     })
+    const earlier = order.open.value?.photo
+    const isOther = earlier && (earlier.name !== photo.name || earlier.description !== photo.description)
+    // What never arrived is not to be paid for once the product is another one.
+    if (isOther && !order.mayBeLate()) order.settle()
+    const outcome = await order.submit({ photo })
     starting.value = false
     if (outcome.kind === 'done') {
       const begun = { taskId: outcome.answer, started: Date.now() }
