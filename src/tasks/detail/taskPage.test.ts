@@ -118,19 +118,22 @@ it('keeps what is typed about an item while others change the task, and saves it
   if (!name) throw new Error('no field')
   name.value = 'Typed'
   name.dispatchEvent(new Event('input'))
-  const assets = [...task.ad.assets, { id: 40 }]
-  const changed = items.map((item) => ({ ...item, duration: 45 }))
-  answer = () => ({ ...record, items: changed, task: { ...task, ad: { assets } } })
+  const changed = { ...record, items: items.map((item) => ({ ...item, duration: 45 })) }
+  answer = () => changed
   await pass(15_000)
   expect(name.value).toBe('Typed')
   const post = vi.spyOn(apiClient, 'post').mockResolvedValue({ code: 0, message: '', data: null })
-  post.mockRejectedValueOnce(refusal(409, 'Look again.'))
+  post.mockImplementationOnce(() => {
+    const assets = [...task.ad.assets, { id: 40 }]
+    answer = () => ({ ...changed, task: { ...task, ad: { assets } } })
+    return Promise.reject(refusal(409, 'Look again.'))
+  })
   await press('Save changes')
   expect(document.body.textContent).toContain('Look again.')
   await press('Save changes')
   const named = { assetIds: [20], title: 'Typed' }
   expect(post.mock.calls.map(([, body]) => body)).toEqual([
-    { expectAssetIds: [10, 20, 30], ...named, imageSeconds: 10 },
+    { expectAssetIds: [10, 20, 30], ...named, imageSeconds: 45 },
     { expectAssetIds: [10, 20, 30, 40], ...named, imageSeconds: 45 },
   ])
 })
