@@ -58,7 +58,7 @@ export function useTargetTask(deviceId: number, problem: Problem) {
   async function select(id: number, earlier: WantedTask | null = null): Promise<void> {
     intent.value = 'existing'
     if (id === targetId.value && seen.plan.value) return
-    problem.clear('target', 'position')
+    problem.clear('target', 'position', 'mode')
     forget()
     wanted.value = earlier
     targetId.value = id
