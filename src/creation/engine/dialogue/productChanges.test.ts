@@ -24,6 +24,12 @@ const olderTalk = (): CreationDraft => {
 it.each<[string, CreationDraft, Product[], boolean]>([
   ['nothing', picked(), [latte], false],
   ['its price', picked(), [{ ...latte, price: 30 }], true],
+  [
+    'its price to what the ad says already',
+    picked({ price: { mode: 'custom', amount: 30, storeAmount: 28 } }),
+    [{ ...latte, price: 30 }],
+    false,
+  ],
   ['that it is sold', picked(), [], true],
   ['its name', picked(), [{ ...latte, name: 'Iced latte' }], true],
   [

@@ -1,6 +1,7 @@
 import type { Product } from '@/products/productRecord'
 import type { CreationDraft } from '../draft/creationDraft'
 import { productCover, productStoreAmount, type CreationItem } from '../draft/creationItem'
+import { itemPriceAmount } from '../draft/itemPrices'
 import { productLines } from '../draft/pickedProducts'
 import type { DialogueState, ProductLook } from './dialogueState'
 
@@ -44,7 +45,10 @@ export function itemsOfChangedProducts(
   return items.filter((item) => {
     if (!item.productId) return false
     const product = known.get(item.productId)
-    if (!product || productStoreAmount(product) !== item.price.storeAmount) return true
+    if (!product) return true
+    const amount = productStoreAmount(product)
+    // The merchant may have said the new price already.
+    if (amount !== item.price.storeAmount && amount !== itemPriceAmount(item)) return true
     return Object.keys(newLook(draft, item, product)).length > 0
   })
 }
