@@ -159,14 +159,21 @@ it.each([
   talk.answer('none')
   await phone.elsewhere('POST /service/switches', change)
   const { requirements } = draft()
-  for (const words of ['唔係42，係45', '全部八折', 'Happy hour 4-7pm', 'ends January 5', '延長到星期日']) {
+  for (const words of [
+    '唔係42，係45',
+    '全部八折',
+    'Happy hour 4-7pm',
+    'ends January 5',
+    '延長到星期日',
+    '唔好寫價錢',
+  ]) {
     await say(words)
     expect([help.semantic.reason.value, draft().requirements]).toEqual(['empty', requirements])
   }
-  await say('Larger letters')
+  await say('Make the price larger')
   expect([help.semantic.active.value, draft().requirements]).toEqual([
     false,
-    `${requirements}\nLarger letters`,
+    `${requirements}\nMake the price larger`,
   ])
   await say('45 guests')
   help.semantic.direct()

@@ -136,6 +136,7 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
     ['大碗$55', '[both]', '大碗$58'],
     '牛腩麵 HK$48, 大碗$58',
   ],
+  ['an offer until a date', '牛腩麵 48', ['送湯至31/12/2026'], '牛腩麵 HK$48, 送湯至31/12/2026'],
   ['an offer in the old one’s place', '牛腩麵 48', ['9折', '買一送一'], '牛腩麵 HK$48, 買一送一'],
   ['words that repeat', '湯', ['甲餐$88\n連飯\n乙餐$98\n連飯'], '甲餐$88, 連飯, 乙餐$98, 連飯'],
   [
@@ -203,10 +204,10 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
 })
 
 it('takes what the price form says as the whole truth', () => {
-  const { draft, dialogue } = say('牛腩麵 48, 奶茶 18, Tea 9, Tea 12', '加蛋$5')
+  const { draft, dialogue } = say('牛腩麵 48, 奶茶 18, Tea 9, Tea 12', '加芝士$8')
   const form = shownPrices(draft, dialogue.priceText)
   writePrices(draft, dialogue, `${form}\n任選兩款$50`)
-  expect(said(draft)).toBe('牛腩麵 HK$48, 奶茶 HK$18, Tea HK$9, Tea HK$12, 加蛋$5, 任選兩款$50')
+  expect(said(draft)).toBe('牛腩麵 HK$48, 奶茶 HK$18, Tea HK$9, Tea HK$12, 加芝士$8, 任選兩款$50')
   writePrices(draft, dialogue, '牛腩麵 · HK$40\n任選兩款$50')
   expect([said(draft), isStepAnswered(draft, 'price')]).toEqual(['牛腩麵 HK$40, 任選兩款$50', true])
 })

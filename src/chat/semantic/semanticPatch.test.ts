@@ -44,6 +44,12 @@ it.each<Case>([
     { style: 'Red' },
   ],
   [
+    'takes a share for another offer than a sum',
+    draftWith({}, { priceDecision: 'custom', priceText: '$10 off' }),
+    { priceText: '10% off' },
+    { priceText: '10% off' },
+  ],
+  [
     'leaves an offer that is still to be confirmed when it comes back as it was',
     draftWith({}, { priceText: 'Buy one get one' }),
     { priceMode: '', priceText: 'Buy one get one', style: 'Red' },

@@ -104,14 +104,15 @@ function takePrices(
       if (!hasAll) return
       decidePrices(draft, dialogue, 'store')
       // What else the ad is to say, such as "30% off".
-      if (priceText !== undefined) dialogue.priceText = wordsBesidePrices(draft, text)
+      if (priceText !== undefined && !isSame) dialogue.priceText = wordsBesidePrices(draft, text)
       break
     }
     case 'custom': {
       // Where nothing new is said, hidden prices are to be seen again.
       if (isHidden && isSame) decidePrices(draft, dialogue, 'items')
       else takeWords(draft, dialogue, text)
-      if (!shownPrices(draft, dialogue.priceText) && !hasPriceRule(draft.facts)) dialogue.priceDecision = ''
+      if (!hasPriceRule(`${shownPrices(draft, dialogue.priceText)}\n${draft.facts}`))
+        dialogue.priceDecision = ''
     }
   }
 }
@@ -122,13 +123,13 @@ const callsOff = [
   /^[\s,，都已經经]*(?:唔[要賣卖]|不[要賣卖]|取消|[刪删]|去掉|冇|沽清|停售|售罄|[賣卖][晒光完]|(?:is |are )?(?:sold )?out\b|(?:is |are )?off\b)/i,
 ] as const
 
-/** Picked dishes that the merchant calls off, and that the texts tell nothing of beside others. */
-function calledOff(draft: CreationDraft, texts: string, said: string) {
-  const { dishesIn, mentionsIn } = priceReader(draft)
-  const left = dishesIn(texts)
+/** Picked dishes that the merchant calls off. */
+export function calledOff(draft: CreationDraft, said: string) {
   const [before, behind] = callsOff
-  const off = mentionsIn(said).filter((one) => before.test(one.before) || behind.test(one.behind))
-  return left.length > 0 ? off.flatMap(({ dishes }) => dishes).filter((dish) => !left.includes(dish)) : []
+  return priceReader(draft)
+    .mentionsIn(said)
+    .filter((one) => before.test(one.before) || behind.test(one.behind))
+    .flatMap(({ dishes }) => dishes)
 }
 
 /**
@@ -150,7 +151,9 @@ function take(
     dialogue.sceneConfirmed = scene !== ''
   }
   if (content !== undefined) {
-    const gone = calledOff(draft, `${theme ?? draft.theme}\n${content}`, said)
+    // Those go that the texts tell nothing of beside others.
+    const left = priceReader(draft).dishesIn(`${theme ?? draft.theme}\n${content}`)
+    const gone = calledOff(draft, said).filter((dish) => left.length > 0 && !left.includes(dish))
     if (gone.length > 0)
       changeDishes(draft, dialogue, () => {
         draft.items = draft.items.filter((dish) => !gone.includes(dish))

@@ -1,6 +1,5 @@
 import { t } from '@/core/messages/catalog'
 import type { DialogueAdvice, DialogueStep } from '@/creation/engine/dialogue/dialogueState'
-import { priceReader } from '@/creation/engine/prices/priceLines'
 import { saysTerms } from '@/creation/engine/prices/priceWords'
 import { dropSentMaterials } from '@/creation/engine/dialogue/pendingMaterials'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
@@ -8,7 +7,7 @@ import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import { materialName, sentMaterials } from '../dialogue/messageMaterials'
 import { plainReply } from '../dialogue/typedReply'
 import type { CreatorDialogue } from '../dialogue/useCreatorDialogue'
-import type { SemanticProposal } from './semanticPatch'
+import { calledOff, type SemanticProposal } from './semanticPatch'
 import type { SemanticContext, SemanticStep } from './semanticRequest'
 import { filterSemanticSuggestions, type SemanticAnswer } from './understanding'
 import { useSemanticAssist } from './useSemanticAssist'
@@ -38,9 +37,9 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
     !isResult() && work.step.value === 'intent' && !question.value && !state.value.sceneConfirmed
   /** Nothing is asked: the words change a finished ad, or a whole brief. */
   const isAdjusting = () => isResult() || (work.step.value === 'review' && !question.value)
-  /** A wish changes no price, date or picked dish, so words about these are none unless the merchant wants it. */
+  /** A wish changes no price and no date and takes out no dish, so words that do are none unless the merchant wants it. */
   const mayBeDirect = () =>
-    !isAdjusting() || !(saysTerms(text.value) || priceReader(draft.value).dishesIn(text.value).length > 0)
+    !isAdjusting() || !(saysTerms(text.value) || calledOff(draft.value, text.value).length > 0)
   const step = (): SemanticStep =>
     isResult() || question.value === '' || question.value === 'reference' ? 'welcome' : question.value
 

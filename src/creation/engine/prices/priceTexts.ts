@@ -1,9 +1,9 @@
 import { listed } from '@/core/text/joined'
+import { laterWishes } from '../dialogue/laterWishes'
+import { linesOf } from '../dialogue/textLines'
 import type { CreationDraft } from '../draft/creationDraft'
 import type { CreationItem } from '../draft/creationItem'
 import { itemPriceAmount, priceLine } from '../draft/itemPrices'
-import { laterWishes } from '../dialogue/laterWishes'
-import { linesOf } from '../dialogue/textLines'
 import { priceReader } from './priceLines'
 import { discountsIn, mentionsPrice, numbersIn, pricesIn, withoutShares } from './priceWords'
 
@@ -26,13 +26,8 @@ export const shownPrices = (shown: Shown, words = '') => [...dishLines(shown), .
 export function shownFirst(draft: Shown, words: string, dishes: readonly string[]): string {
   const { pricedIn } = priceReader(draft)
   const isAbout = (line: string) => dishes.some((key) => pricedIn(line).has(key))
-  const isMeant = ({ key }: CreationItem) => dishes.includes(key)
-  const items = [...draft.items.filter(isMeant), ...draft.items.filter((item) => !isMeant(item))]
-  const lines = linesOf(words)
-  const first = lines.filter(isAbout)
-  return [...first, shownPrices({ ...draft, items }, lines.filter((line) => !isAbout(line)).join('\n'))]
-    .filter(Boolean)
-    .join('\n')
+  const lines = [...linesOf(words), ...dishLines(draft)]
+  return [...lines.filter(isAbout), ...lines.filter((line) => !isAbout(line))].join('\n')
 }
 
 /** What is said beside prices, such as "buy one, get one free"; where these are hidden, without any amount. */

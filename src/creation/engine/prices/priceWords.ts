@@ -95,11 +95,16 @@ export function hasPriceRule(text: string): boolean {
 }
 
 const spelledOut = new RegExp(`[${NUMERALS}]{2}|percent`, 'i')
-const terms =
-  /\b(?:prices?|dates?|until|till)\b|[價价][錢钱格]|日期|سعر|[أا]سعار|تاريخ|(?:mon|tues|wednes|thurs|fri|satur|sun)day|星期|[週周][一二三四五六日末]|[禮礼]拜|حتى|الأحد|الاثنين|الثلاثاء|الأربعاء|الخميس|الجمعة|السبت/i
+const days =
+  /\b(?:until|till)\b|(?:mon|tues|wednes|thurs|fri|satur|sun)day|星期|[週周][一二三四五六日末]|[禮礼]拜|حتى|الأحد|الاثنين|الثلاثاء|الأربعاء|الخميس|الجمعة|السبت/i
 
-/** A price, an offer or a time, in numbers or in words. */
-export const saysTerms = (text: string) => hasPriceRule(text) || spelledOut.test(text) || terms.test(text)
+const terms = /\b(?:prices?|dates?)\b|[價价][錢钱格]|日期|سعر|[أا]سعار|تاريخ/i
+const takesAway =
+  /\b(?:no|not|hide|without|remove|delete|drop|take|leave)\b|n['’]t\b|[唔不]|[隱隐]藏|[刪删]|取消|去掉|بدون|دون|لا |[أا]حذف|[أا]خف/i
+
+/** A price, an offer or a time, or that there is to be none: "make the price bigger" says nothing of it. */
+export const saysTerms = (text: string) =>
+  hasPriceRule(text) || spelledOut.test(text) || days.test(text) || (terms.test(text) && takesAway.test(text))
 
 /** An offer that stands without a price: "20 % off", "buy one get one". */
 export function hasOfferRule(text: string): boolean {
@@ -129,11 +134,13 @@ const months =
   'jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec|يناير|فبراير|مارس|[أا]بريل|مايو|يونيو|يوليو|[أا]غسطس|سبتمبر|[أا]كتوبر|نوفمبر|ديسمبر'
 /** "5", "5-7" */
 const SPAN = String.raw`\d+(?:st|nd|rd|th)?(?:\s*(?:[-–~]|to|إلى)\s*\d+(?:st|nd|rd|th)?)?`
+/** "24/12", "12/24/2026" and "2026/12/24"; "18/20" are the prices of a small one and a large one. */
+const DAY = String.raw`\b(?:\d{4}/)?(?:[0-3]?\d/(?:0?[1-9]|1[0-2])|(?:0?[1-9]|1[0-2])/[0-3]?\d)(?:/\d{2,4})?\b`
 /** Whom to call, when, and for how many; or money, which is none of these: "$30日本拉麵". */
 const moneyOrNoPrice = new RegExp(
   [
     String.raw`([$¥]\s*\d+(?:[.,]\d+)*)`,
-    String.raw`\d{4}[ -]?\d{3,}|\d+\s*[:/]\s*\d+|\d+\s*[至到](?=\d+\s*[日號号时時點点])`,
+    String.raw`\d{4}[ -]?\d{3,}|\d+\s*:\s*\d+|${DAY}|\d+\s*[至到](?=\d+\s*[日號号时時點点])`,
     String.raw`${SPAN}\s*(?:[年月日號号时時名位份碗杯件個个歲岁款次天]|人(?!民)|ml\b|cups|[點点](?!心)|[ap]\.?m\b|guests|customers|${months})`,
     String.raw`(?:\b(?:first|(?:${months})[a-z]*\.?)|首|الساعة|أول)\s*${SPAN}`,
   ].join('|'),
@@ -150,7 +157,7 @@ const NUMBER = String.raw`\d+(?:[.,]\d+)*`
 
 /** What more or less costs, what is given, or from which sum on: "加蛋$5", "$5 off", "free drink over $100". */
 const extra = new RegExp(
-  `(?:加[^\\d\\s]?|[+＋滿满減减送贈赠慳悭省平費费]|\\b(?:extra|over|above|save)|فوق|خصم)\\s*(?:${CURRENCY})?\\s*${NUMBER}|${NUMBER}\\s*(?:${CURRENCY}|${UNIT})?\\s*off\\b`,
+  `(?:加(?!州|坡|拿大)[^\\d\\s,，、。；;]{0,6}|[+＋滿满減减送贈赠慳悭省平費费]|\\b(?:extra(?: [a-z]+)?|over|above|save)|فوق|خصم)\\s*(?:${CURRENCY})?\\s*${NUMBER}|${NUMBER}\\s*(?:${CURRENCY}|${UNIT})?\\s*off\\b`,
   'gi',
 )
 
@@ -167,7 +174,8 @@ export const pricesIn = (text: string): string[] => plainWords(text).match(amoun
 export const numbersIn = (text: string) =>
   (plainWords(text).match(new RegExp(NUMBER, 'g')) ?? []).map((number) => Number(number.replaceAll(',', '')))
 
-const noLetters = new RegExp(`${CURRENCY}|${UNIT}|\\P{L}+`, 'giu')
+/** "$10 off" and "10% off" are two offers. */
+const noLetters = new RegExp(`${CURRENCY}|${UNIT}|[^\\p{L}%٪％]+`, 'giu')
 
 /** The same for a price and its newer one. */
 export const withoutFigures = (line: string) => plainWords(line).toLowerCase().replace(noLetters, '')
