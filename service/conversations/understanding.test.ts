@@ -147,10 +147,14 @@ it('lets new words take the place of what the ad said', async () => {
   ])
 })
 
-const advice = (intent: string) => ({ data: { status: 'proposal', intent, patch: null } })
+const nothing = (intent: string) => ({
+  path: '/creator/semantic/understand',
+  answer: { code: 0, data: { status: 'proposal', intent, patch: { style: null } } },
+})
 it.each([
-  ['asks back', { path: '/creator/semantic/understand', answer: { code: 0, ...advice('clarify') } }],
-  ['has ideas', { path: '/creator/semantic/understand', answer: { code: 0, ...advice('consult') } }],
+  ['asks back', nothing('clarify')],
+  ['has ideas', nothing('consult')],
+  ['finds no change', nothing('change')],
   ['is switched off', { feature: 'understanding', value: false }],
 ])('files no price and no date unasked when the service %s', async (_, change) => {
   await say('Beef noodles, HK$48, until Sunday, in red')

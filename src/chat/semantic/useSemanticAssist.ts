@@ -32,6 +32,8 @@ interface Talk {
   context: (step: SemanticStep) => SemanticContext
   /** Shows ideas or a question back. False when there is nothing to show. */
   advise: (answer: SemanticAnswer, text: string, step: SemanticStep) => boolean
+  /** Takes words that change no answer as a wish of their own. False where they are to be one. */
+  takeWish: () => boolean
   commit: (proposal: SemanticProposal, text: string, step: SemanticStep) => void
 }
 
@@ -145,7 +147,7 @@ export function useSemanticAssist({ work }: Creator, talk: Talk) {
       return cancel()
     }
     sent.patch = answer.patch
-    propose()
+    if (!propose() && reason.value === 'empty' && talk.takeWish()) cancel()
   }
 
   function propose(): SemanticProposal | null {

@@ -98,14 +98,15 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
     talk.say({ key: 'creatorChat.adviceMessage', params: { list } })
   }
 
+  function takeWish(): boolean {
+    if (!isAdjusting() || !mayBeDirect()) return false
+    talk.send()
+    return true
+  }
+
   function advise(answer: SemanticAnswer, said: string, asked: SemanticStep): boolean {
     if (isLocked.value) return false
-    if (!mayBeDirect()) return false
-    if (isAdjusting()) {
-      // What changes no answer is a wish of its own.
-      talk.send()
-      return true
-    }
+    if (isAdjusting()) return takeWish()
     const about = asked === 'welcome' ? nextDialogueStep(draft.value) || 'scene' : asked
     if (asked === 'welcome') {
       if (!editing.chooseMode(draft.value.outputType)) return false
@@ -172,6 +173,7 @@ export function useUnderstanding(creator: Creator, talk: CreatorDialogue) {
     mayBeDirect,
     context,
     advise,
+    takeWish,
     commit,
   })
 
