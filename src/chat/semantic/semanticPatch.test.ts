@@ -44,6 +44,18 @@ it.each<Case>([
     { style: 'Red' },
   ],
   [
+    'takes "Market price" for the price of a product',
+    draftWith({ scene: 'product' }),
+    { priceText: 'Market price' },
+    { priceMode: 'custom', priceText: 'Market price' },
+  ],
+  [
+    'still asks for the offer of a promotion after "Market price"',
+    draftWith({ scene: 'promotion' }),
+    { priceText: 'Market price' },
+    { priceText: 'Market price' },
+  ],
+  [
     'takes a share for another offer than a sum',
     draftWith({}, { priceDecision: 'custom', priceText: '$10 off' }),
     { priceText: '10% off' },

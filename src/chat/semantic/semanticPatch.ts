@@ -6,6 +6,7 @@ import { gistOf, hasPriceRule, mentionsPrice } from '@/creation/engine/prices/pr
 import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { priceReader } from '@/creation/engine/prices/priceLines'
 import { offersIn, shownPrices } from '@/creation/engine/prices/priceTexts'
+import { isPromotion } from '@/creation/engine/dialogue/steps'
 import { otherLines } from '@/creation/engine/dialogue/textLines'
 import { changeDishes, decidePrices, takeWords, wordsBesidePrices } from '@/creation/engine/prices/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
@@ -111,8 +112,10 @@ function takePrices(
       // Where nothing new is said, hidden prices are to be seen again.
       if (isHidden && isSame) decidePrices(draft, dialogue, 'items')
       else takeWords(draft, dialogue, text)
-      if (!hasPriceRule(`${shownPrices(draft, dialogue.priceText)}\n${draft.facts}`))
-        dialogue.priceDecision = ''
+      const shown = shownPrices(draft, dialogue.priceText)
+      // "Market price" is a price, and no offer.
+      const isPrice = shown && !isPromotion(draft)
+      if (!isPrice && !hasPriceRule(`${shown}\n${draft.facts}`)) dialogue.priceDecision = ''
     }
   }
 }
