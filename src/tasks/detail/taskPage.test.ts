@@ -38,7 +38,7 @@ beforeEach(() => {
   vi.spyOn(apiClient, 'get').mockImplementation(async (path) => {
     if (!path.includes('/tasks/')) return { code: 0, message: '', data: { id: 21, name: 'Window' } } as never
     reads++
-    return { code: 0, message: '', data: answer() } as never
+    return { code: 0, message: '', data: await answer() } as never
   })
 })
 afterEach(() => vi.useRealTimers())
@@ -136,6 +136,17 @@ it('keeps what is typed about an item while others change the task, and saves it
     { expectAssetIds: [10, 20, 30], ...named, imageSeconds: 45 },
     { expectAssetIds: [10, 20, 30, 40], ...named, imageSeconds: 45 },
   ])
+})
+
+it('saves what is typed about an item though the task cannot be read', async () => {
+  const { press, pass } = await open()
+  await press('Edit ad 2')
+  await press('Edit details', '[role=menuitem]')
+  const post = vi.spyOn(apiClient, 'post').mockResolvedValue({ code: 0, message: '', data: null })
+  answer = () => new Promise(() => {})
+  await press('Save changes')
+  await pass(5000)
+  expect(post).toHaveBeenCalledOnce()
 })
 
 const ended = { ...record, group: 'history' }
