@@ -147,14 +147,15 @@ it('lets new words take the place of what the ad said', async () => {
   ])
 })
 
-const nothing = (intent: string) => ({
+const nothing = (intent: string, patch: object = { style: null }) => ({
   path: '/creator/semantic/understand',
-  answer: { code: 0, data: { status: 'proposal', intent, patch: { style: null } } },
+  answer: { code: 0, data: { status: 'proposal', intent, patch } },
 })
 it.each([
   ['asks back', nothing('clarify')],
   ['has ideas', nothing('consult')],
   ['finds no change', nothing('change')],
+  ['gives back what it was told', nothing('change', { style: 'in red', priceMode: 'custom' })],
   ['is switched off', { feature: 'understanding', value: false }],
 ])('files no price and no date unasked when the service %s', async (_, change) => {
   await say('Beef noodles, HK$48, until Sunday, in red')

@@ -98,3 +98,19 @@ test('an Arabic poster is laid out by finger and saved as it looked in the hand'
   const picture = await page.request.get(coverUrl)
   expect(await difference(seen, await picture.body())).toBeLessThan(3)
 })
+
+test('a finger that doesn’t keep still selects the price beneath the handles of its dish', async ({
+  page,
+  shop,
+}) => {
+  await shop.signedIn('/create/canvas?templateId=1')
+  await expect(page.locator('canvas').first()).toBeVisible()
+  const { touch, tap, pull } = await fingers(page)
+  const price = { x: 910, y: 712 }
+  await tap({ x: 460, y: 712 })
+  await pull(price, { x: 8, y: 4 }, 2)
+  await touch('touchEnd')
+  await expect(page.getByRole('button', { name: 'Undo' })).toBeDisabled()
+  await tap(price)
+  await expect(page.getByRole('textbox', { name: 'Edit text' })).toHaveValue('HK$52')
+})

@@ -12,7 +12,7 @@ import type { OpenScene, Point, ShownCanvas } from './canvasScene'
 import { followFingers } from './followFingers'
 import { backgroundFrame } from './layerNodes'
 import { canvasPictures, type FramedPicture } from './pictures'
-import { fitFrame, heldHandle, selectionFrame } from './selectionFrame'
+import { fitFrame, heldHandle, selectionFrame, STILL } from './selectionFrame'
 import { openTextBox, type TextBox } from './textBox'
 import { fittedView, heldView, pinchedView, viewOfBox, zoomedView, type View } from './view'
 
@@ -31,7 +31,7 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
   /** What a finger takes hold of in place of the selected layer. */
   const grip = new Rect({
     draggable: true,
-    dragDistance: 5,
+    dragDistance: STILL,
     fill: 'transparent',
     hitFunc(context, shape) {
       const around = frame.padding() / view.scale

@@ -4,6 +4,8 @@ import type { Rect } from 'konva/lib/shapes/Rect.js'
 import { Transformer } from 'konva/lib/shapes/Transformer.js'
 import type { Handle } from './canvasScene'
 
+/** A finger that has moved less, in screen pixels, is tapping. */
+export const STILL = 5
 const EDGE = '#2563eb'
 const HALO = 'rgb(255 255 255 / 90%)'
 /** How far from its middle a fingertip still catches a handle. */
@@ -17,6 +19,7 @@ const TURN_INSET = 36
 
 /** The frame around the selected layer, with its handles. It has the same size at every zoom. */
 export function selectionFrame(): Transformer {
+  let isPulled = false
   const frame = new Transformer({
     flipEnabled: false,
     anchorSize: 12,
@@ -26,7 +29,12 @@ export function selectionFrame(): Transformer {
     rotateLineVisible: false,
     boundBoxFunc: (before, after) => (Math.min(after.width, after.height) < 4 ? before : after),
     anchorStyleFunc: (anchor: Rect) => styleHandle(anchor, frame),
+    anchorDragBoundFunc(from, to) {
+      isPulled ||= Math.max(Math.abs(to.x - from.x), Math.abs(to.y - from.y)) >= STILL
+      return isPulled ? to : from
+    },
   })
+  frame.on('transformstart', () => void (isPulled = false))
   frame.findOne<Konva.Shape>('.back')?.sceneFunc((context, shape) => drawEdge(context, shape, frame))
   return frame
 }
@@ -60,7 +68,7 @@ function styleHandle(handle: Rect, frame: Transformer): void {
   }
   if (handle.getAttr('isStyled')) return
   const hitFunc = (context: Context, shape: Konva.Shape) => drawCatch(context, shape, frame)
-  handle.setAttrs({ isStyled: true, sceneFunc: drawHandle, hitFunc })
+  handle.setAttrs({ isStyled: true, dragDistance: STILL, sceneFunc: drawHandle, hitFunc })
 }
 
 /** Towards the middle of a small frame, a handle leaves room for its neighbours and for moving the layer. */

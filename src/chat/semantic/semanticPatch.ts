@@ -12,7 +12,7 @@ import { changeDishes, decidePrices, takeWords, wordsBesidePrices } from '@/crea
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { CREATION_SCENES, isCreationScene } from '@/creation/engine/draft/draftOptions'
 import { changeContent, changeScene, requirementProblem, withRequirement } from '../dialogue/answers'
-import { semanticBrief, type SemanticStep } from './semanticRequest'
+import { semanticBrief, type SemanticRequest, type SemanticStep } from './semanticRequest'
 
 /** The longest text of each field, and what it may be where that is not free. */
 const RULES = {
@@ -45,6 +45,12 @@ function readPatch(value: unknown): SemanticPatch | null {
     patch[field] = text.trim()
   }
   return patch
+}
+
+/** Whether the service gives the brief back as it was sent, or nothing of it. */
+export function proposesNothing({ currentBrief: brief }: SemanticRequest, value: unknown): boolean {
+  const patch = readPatch(value ?? {})
+  return patch !== null && FIELDS.every((field) => (patch[field] ?? brief[field]) === brief[field])
 }
 
 export interface SemanticChange {
@@ -122,8 +128,8 @@ function takePrices(
 
 /** Right before a dish, or right behind it. "No free tea" and "don't only tell of the tea" leave the tea. */
 const callsOff = [
-  /(?:唔[要好想]|不[要想]|[唔不停][賣卖]|取消|[刪删][掉走除]?|去掉|[拿拎移換换][掉走]|冇|沽清|售罄|[賣卖][晒光完]|\b(?:no|not|without|drop|remove|cancel|delete|skip|forget|(?:take|leave) (?:out|off)|(?:don['’]?t|do not|no longer) (?:want|need|sell|have)|(?:sold|run|ran) out of)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ)[\s要賣卖個嗰款咗埋]*(?:\b(?:the|our|any|more|about)\s+)*(?:ال)?$/i,
-  /^[\s,，都已經经]*(?:唔[要賣卖]|不[要賣卖]|取消|[刪删]|去掉|冇|沽清|停售|售罄|[賣卖][晒光完]|(?:is |are )?(?:sold )?out\b|(?:is |are )?off\b)/i,
+  /(?:唔[要好想使]|不[要想]|[唔不停][賣卖]|取消|[刪删][掉走除]?|去掉|[拿拎移換换][掉走]|冇|沽清|售罄|[賣卖][晒光完]|\b(?:no|not|without|drop|remove|replace|cancel|delete|skip|forget|(?:take|leave) (?:out|off)|(?:don['’]?t|do not|no longer) (?:want|need|sell|have|show)|(?:sold|run|ran) out of)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ)[\s要賣卖放寫写個嗰款咗埋]*(?:\b(?:the|our|any|more|about)\s+)*(?:ال)?$/i,
+  /^[\s,，都已經经今日天]*(?:唔[要賣卖]|不[要賣卖]|取消|[刪删]|去掉|冇|沽清|停售|售罄|[賣卖][晒光完]|(?:is |are )?(?:sold )?out\b|(?:is |are )?off\b)/i,
 ] as const
 
 /** Picked dishes that the merchant calls off. */

@@ -6,7 +6,7 @@ import { currentLocale } from '@/core/messages/catalog'
 import { useUserStore } from '@/core/stores/user'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import { MAX_REQUIREMENTS } from '../dialogue/answers'
-import { applySemanticPatch, type SemanticProposal } from './semanticPatch'
+import { applySemanticPatch, proposesNothing, type SemanticProposal } from './semanticPatch'
 import { buildSemanticRequest, type SemanticContext, type SemanticStep } from './semanticRequest'
 import {
   getSemanticStatus,
@@ -136,7 +136,8 @@ export function useSemanticAssist({ work }: Creator, talk: Talk) {
     if (!found?.enabled || !found.available) return fail('failed')
 
     const context = found.contract >= WITH_ADVICE ? talk.context(step) : undefined
-    const answer = await understandMessage(buildSemanticRequest(plain.value, text, step, context), signal)
+    const asked = buildSemanticRequest(plain.value, text, step, context)
+    const answer = await understandMessage(asked, signal)
     if (!isCurrent()) return
     if (answer.status !== 'proposal') {
       return fail(answer.status === 'unavailable' && answer.reason === 'timeout' ? 'timeout' : 'failed')
@@ -146,8 +147,9 @@ export function useSemanticAssist({ work }: Creator, talk: Talk) {
       if (!context || !talk.advise(answer, text, step)) return fail('empty')
       return cancel()
     }
+    if (proposesNothing(asked, answer.patch) && talk.takeWish()) return cancel()
     sent.patch = answer.patch
-    if (!propose() && reason.value === 'empty' && talk.takeWish()) cancel()
+    propose()
   }
 
   function propose(): SemanticProposal | null {

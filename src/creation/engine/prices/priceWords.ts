@@ -100,7 +100,7 @@ const days =
 
 const terms = /\b(?:prices?|dates?)\b|[價价][錢钱格]|日期|سعر|[أا]سعار|تاريخ/i
 const takesAway =
-  /\b(?:no|not|hide|without|remove|delete|drop|take|leave)\b|n['’]t\b|[唔不]|[隱隐]藏|[刪删]|取消|去掉|بدون|دون|لا |[أا]حذف|[أا]خف/i
+  /\b(?:no|not|hide|without|remove|delete|drop|take|leave)\b|n['’]t\b|[唔不]|[隱隐]藏|[刪删]|取消|去掉|بدون|دون|لا |[أا]حذف|[إأا]خف/i
 
 /** A price, an offer or a time, or that there is to be none: "make the price bigger" says nothing of it. */
 export const saysTerms = (text: string) =>
