@@ -33,4 +33,9 @@ it.each<[Partial<DialogueState>, storeAmount: number, changed: string[]]>([
   await flushPromises()
   expect([draft.value.items[0]?.price.storeAmount, changedNames.value]).toEqual([amount, changed])
   expect(draft.value.dialogue).toMatchObject(dialogue)
+
+  // The merchant says the new price.
+  Object.assign(draft.value.items[0]?.price ?? {}, { mode: 'custom', amount: 49 })
+  await flushPromises()
+  expect(changedNames.value).toEqual([])
 })

@@ -33,9 +33,7 @@ export function useStorePriceCheck(
   const products = computed(() => productLines(draft.value))
   const key = computed(() => {
     if (!isWanted() || !draft.value.storeId || products.value.length === 0) return ''
-    const shown = products.value.map(({ productId, name, image, price }) => [
-      ...[productId, name, image, price.storeAmount],
-    ])
+    const shown = products.value.map(({ productId, name, image, price }) => [productId, name, image, price])
     return JSON.stringify([draft.value.storeId, isAsked.value, shown])
   })
 
