@@ -32,7 +32,7 @@ interface Talk {
   context: (step: SemanticStep) => SemanticContext
   /** Shows ideas or a question back. False when there is nothing to show. */
   advise: (answer: SemanticAnswer, text: string, step: SemanticStep) => boolean
-  /** Takes words that change no answer as a wish of their own. False where they are to be one. */
+  /** Takes words that change no answer as a wish of their own. False where they may be more. */
   takeWish: () => boolean
   commit: (proposal: SemanticProposal, text: string, step: SemanticStep) => void
 }
