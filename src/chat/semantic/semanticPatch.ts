@@ -128,7 +128,7 @@ function takePrices(
 
 /** Right before a dish, or right behind it. "No free tea" and "don't only tell of the tea" leave the tea. */
 const callsOff = [
-  /(?:唔[要好想使]|不[要想]|[唔不停][賣卖]|取消|[刪删][掉走除]?|去掉|[拿拎移換换][掉走]|冇|沽清|售罄|[賣卖][晒光完]|\b(?:no|not|without|drop|remove|replace|cancel|delete|skip|forget|(?:take|leave) (?:out|off)|(?:don['’]?t|do not|no longer) (?:want|need|sell|have|show)|(?:sold|run|ran) out of)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ)[\s要賣卖放寫写個嗰款咗埋]*(?:\b(?:the|our|any|more|about)\s+)*(?:ال)?$/i,
+  /(?:唔[要好想使]|不[要想]|[唔不停][賣卖]|取消|[刪删][掉走除]?|去掉|[拿拎移換换][掉走]|冇|沽清|售罄|[賣卖][晒光完]|\b(?:no|not|without|drop|remove|cancel|delete|skip|forget|(?:take|leave) (?:out|off)|(?:don['’]?t|do not|no longer) (?:want|need|sell|have)|(?:sold|run|ran) out of)\b|بدون|دون|لا [نأا]ريد|احذف|[أا]لغ)[\s要賣卖放個嗰款咗埋]*(?:\b(?:the|our|any|more|about)\s+)*(?:ال)?$/i,
   /^[\s,，都已經经今日天]*(?:唔[要賣卖]|不[要賣卖]|取消|[刪删]|去掉|冇|沽清|停售|售罄|[賣卖][晒光完]|(?:is |are )?(?:sold )?out\b|(?:is |are )?off\b)/i,
 ] as const
 
