@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { createDialogueState } from '@/creation/engine/dialogue/dialogueState'
 import { createPendingMaterials } from '@/creation/engine/dialogue/pendingMaterials'
-import { otherAmounts, shownPrices } from '@/creation/engine/prices/priceTexts'
-import { changeDishes, writePrices } from '@/creation/engine/prices/saidPrices'
 import { isStepAnswered } from '@/creation/engine/dialogue/steps'
 import { createCreationDraft, type CreationDraft } from '@/creation/engine/draft/creationDraft'
 import { createCreationItem } from '@/creation/engine/draft/creationItem'
+import { otherAmounts, shownPrices } from '@/creation/engine/prices/priceTexts'
+import { changeDishes, writePrices } from '@/creation/engine/prices/saidPrices'
 import { answerProblem, takeAnswer } from './answers'
 import { dialogueOptions } from './dialogueOptions'
 

@@ -1,9 +1,13 @@
 import { t } from '@/core/messages/catalog'
 import type { DialogueState, DialogueStep } from '@/creation/engine/dialogue/dialogueState'
 import { materialCount, type Materials } from '@/creation/engine/dialogue/pendingMaterials'
+import { noteLater } from '@/creation/engine/dialogue/laterWishes'
+import { STEP_ANSWER_LIMITS } from '@/creation/engine/dialogue/steps'
+import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
+import { isCreationScene, type CreationScene } from '@/creation/engine/draft/draftOptions'
+import { isItemPriceMissing } from '@/creation/engine/draft/itemPrices'
 import { checkPriceAnswer, type AnswerProblem } from '@/creation/engine/prices/priceAnswer'
 import { mentionsPrice } from '@/creation/engine/prices/priceWords'
-import { noteLater } from '@/creation/engine/dialogue/laterWishes'
 import { pricesInCopy } from '@/creation/engine/prices/priceTexts'
 import {
   answerPrices,
@@ -12,10 +16,6 @@ import {
   keepLatest,
   priceChoices,
 } from '@/creation/engine/prices/saidPrices'
-import { STEP_ANSWER_LIMITS } from '@/creation/engine/dialogue/steps'
-import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
-import { isCreationScene, type CreationScene } from '@/creation/engine/draft/draftOptions'
-import { isItemPriceMissing } from '@/creation/engine/draft/itemPrices'
 
 /** What the merchant has said freely, all together. */
 export const MAX_REQUIREMENTS = 6000

@@ -1,17 +1,17 @@
 import { ref, shallowRef, watch } from 'vue'
 import { t } from '@/core/messages/catalog'
 import { plainCopy } from '@/core/records'
-import { parsePastedItems } from '@/creation/engine/prices/pastedItems'
 import {
   createPendingMaterials,
   draftWith,
   materialsSnapshot,
   pendingToKeep,
 } from '@/creation/engine/dialogue/pendingMaterials'
-import { changeDishes } from '@/creation/engine/prices/saidPrices'
 import type { CreationDraft } from '@/creation/engine/draft/creationDraft'
 import type { CreationItem } from '@/creation/engine/draft/creationItem'
 import { MAX_ITEMS } from '@/creation/engine/draft/draftOptions'
+import { parsePastedItems } from '@/creation/engine/prices/pastedItems'
+import { changeDishes } from '@/creation/engine/prices/saidPrices'
 import { isSame } from '@/creation/engine/session/catchUp'
 import type { Creator } from '@/creation/engine/session/useCreatorDraft'
 import { sentMaterials } from '../dialogue/messageMaterials'

@@ -11,9 +11,9 @@ import {
   type PendingMaterials,
 } from '@/creation/engine/dialogue/pendingMaterials'
 import { rememberPicks } from '@/creation/engine/dialogue/productChanges'
-import { changeDishes } from '@/creation/engine/prices/saidPrices'
 import { nextDialogueStep } from '@/creation/engine/dialogue/steps'
 import { draftBrandStore } from '@/creation/engine/draft/brand'
+import { changeDishes } from '@/creation/engine/prices/saidPrices'
 import { useItemsEditor } from '../items/useItemsEditor'
 import {
   chipLabel,

@@ -110,7 +110,7 @@ export function useProductImage({ record, error, isHere, markMissing }: EditorVi
     })
     const earlier = order.open.value?.photo
     const isOther = earlier && (earlier.name !== photo.name || earlier.description !== photo.description)
-    // What never arrived is not to be paid for once the product is another one.
+    // Once it can no longer be on its way, a product that is called otherwise gets a photo of its own.
     if (isOther && !order.mayBeLate()) order.settle()
     const outcome = await order.submit({ photo })
     starting.value = false
