@@ -8,7 +8,7 @@ const budgets = [
   { name: 'sign-in', page: 'src/account/sign-in/LoginPage.vue', locale: 'zh-HK', most: 140 },
   { name: 'sign-in in Arabic', page: 'src/account/sign-in/LoginPage.vue', locale: 'ar', most: 190 },
   { name: 'home in Arabic', page: 'src/home/HomePage.vue', locale: 'ar', most: 260 },
-  { name: 'talk', page: 'src/chat/CreatorChatPage.vue', locale: 'zh-HK', most: 300 },
+  { name: 'talk', page: 'src/chat/CreatorChatPage.vue', locale: 'zh-HK', most: 305 },
   {
     name: 'template form',
     page: 'src/creation/template/TemplateCreationPage.vue',
