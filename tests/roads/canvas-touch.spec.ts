@@ -112,5 +112,11 @@ test('a finger that doesn’t keep still selects the price beneath the handles o
   await touch('touchEnd')
   await expect(page.getByRole('button', { name: 'Undo' })).toBeDisabled()
   await tap(price)
-  await expect(page.getByRole('textbox', { name: 'Edit text' })).toHaveValue('HK$52')
+  const field = page.getByRole('textbox', { name: 'Edit text' })
+  await expect(field).toHaveValue('HK$52')
+
+  // Right beside the low field, a finger still means this text.
+  await field.fill('HK$58')
+  await tap({ ...price, y: price.y + 37 })
+  await expect(field).toHaveValue('HK$58')
 })

@@ -208,6 +208,8 @@ export const openKonvaScene: OpenScene = (host, background, events) => {
     },
     setBackground: (colour) => void (container.style.background = colour),
     openText(layer) {
+      // A finger beside the open field: typing goes on.
+      if (textBox) return
       heightBeforeTyping = stage.height()
       textBox = openTextBox(container, layer, events)
       textBox.place(view)
