@@ -171,14 +171,16 @@ it.each([
     'ends January 5',
     '延長到星期日',
     '唔好寫價錢',
+    '價錢錯咗',
   ]) {
     await say(words)
     expect([help.semantic.reason.value, draft().requirements]).toEqual(['empty', requirements])
   }
-  await say('Make the price larger')
+  const wishes = ['Make the price larger', 'غير لون السعر', 'كبّر السعر']
+  for (const wish of wishes) await say(wish)
   expect([help.semantic.active.value, draft().requirements]).toEqual([
     false,
-    `${requirements}\nMake the price larger`,
+    [requirements, ...wishes].join('\n'),
   ])
   await say('45 guests')
   help.semantic.direct()

@@ -99,12 +99,18 @@ const days =
   /\b(?:until|till)\b|(?:mon|tues|wednes|thurs|fri|satur|sun)day|星期|[週周][一二三四五六日末]|[禮礼]拜|حتى|الأحد|الاثنين|الثلاثاء|الأربعاء|الخميس|الجمعة|السبت/i
 
 const terms = /\b(?:prices?|dates?)\b|[價价][錢钱格]|日期|سعر|[أا]سعار|تاريخ/i
-const takesAway =
-  /\b(?:no|not|hide|without|remove|delete|drop|take|leave)\b|n['’]t\b|[唔不]|[隱隐]藏|[刪删]|取消|去掉|بدون|دون|لا |[أا]حذف|[إأا]خف/i
+const changes =
+  /\b(?:no|not|hide|without|remove|delete|drop|take|leave|left out|wrong)\b|n['’]t\b|[唔不錯错]|[隱隐]藏|[刪删]|取消|去掉|بدون|دون|لا |[أا]حذف|[إأا]خف|خط[أا]|غير صحيح/i
+/** Colours and sizes are also in the names of dishes. */
+const looks =
+  /\b(?:(?:bigg|larg|small|bold|bright|clear)er|bold|colou?r|fonts?|letters|in (?:a )?(?:big|large|red|gold|yellow|white|black|green|blue)|stand out|top|bottom|corner|middle|cent(?:re|er)|left|to the right)\b|[放變变整更太夠够][大細细小粗]|[大細细小粗](?:啲|些|一[點点])|[色字]|[顯显]眼|突出|醒目|清[楚晰]|[左右]|中[間间]|[上下旁][面邊边]|كبّ?ر|صغّ?ر|[أا]وضح|لون|بخط|[أا]على|[أا]سفل/i
 
-/** A price, an offer or a time, or that there is to be none: "make the price bigger" says nothing of it. */
+/** A price, an offer or a time, also one that is to change or to go. "Make the price bigger" only says how it looks. */
 export const saysTerms = (text: string) =>
-  hasPriceRule(text) || spelledOut.test(text) || days.test(text) || (terms.test(text) && takesAway.test(text))
+  hasPriceRule(text) ||
+  spelledOut.test(text) ||
+  days.test(text) ||
+  (terms.test(text) && (changes.test(text) || !looks.test(text)))
 
 /** An offer that stands without a price: "20 % off", "buy one get one". */
 export function hasOfferRule(text: string): boolean {
@@ -157,7 +163,7 @@ const NUMBER = String.raw`\d+(?:[.,]\d+)*`
 
 /** What more or less costs, what is given, or from which sum on: "加蛋$5", "$5 off", "free drink over $100". */
 const extra = new RegExp(
-  `(?:加(?!州|坡|拿大)[^\\d\\s,，、。；;]{0,6}|[+＋滿满減减送贈赠慳悭省平費费]|\\b(?:extra(?: [a-z]+)?|over|above|save)|فوق|خصم)\\s*(?:${CURRENCY})?\\s*${NUMBER}|${NUMBER}\\s*(?:${CURRENCY}|${UNIT})?\\s*off\\b`,
+  `(?:加(?!州|坡|拿大|推)[^\\d\\s,，、。；;]{0,6}|[+＋滿满減减送贈赠慳悭省平費费]|\\b(?:extra(?: [a-z]+)?|over|above|save)|فوق|خصم)\\s*(?:${CURRENCY})?\\s*${NUMBER}|${NUMBER}\\s*(?:${CURRENCY}|${UNIT})?\\s*off\\b`,
   'gi',
 )
 
