@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from '@playwright/test'
 import { findBrowser } from './scripts/browser.js'
 
@@ -7,11 +8,11 @@ export default defineConfig({
   testDir: 'tests/roads',
   outputDir: 'test-results/roads',
   fullyParallel: true,
-  // They wait more than they work.
-  workers: 6,
+  // More than that, and each waits for the others.
+  workers: Math.min(6, Math.ceil(availableParallelism() * 0.75)),
   timeout: 45_000,
   // A road that needs its second try is named in the end.
-  retries: process.env.CI ? 1 : 0,
+  retries: 1,
   // A busy machine takes its time.
   expect: { timeout: 10_000 },
   reporter: [['list'], ['json', { outputFile: 'test-results/roads.json' }]],

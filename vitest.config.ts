@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { fileURLToPath, URL } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
@@ -11,6 +12,8 @@ export default defineConfig({
     environment: 'happy-dom',
     // Each file has a fresh window and fresh modules, without the cost of a process.
     pool: 'vmForks',
+    // A single worker would run all files in one window.
+    maxWorkers: Math.max(2, availableParallelism() - 1),
     env: { TZ: 'UTC' },
     setupFiles: ['./tests/setup.ts'],
     // A busy machine is slow, not wrong.
