@@ -152,6 +152,7 @@ it.each<[what: string, dishes: string, steps: string[], ad: string, asks?: boole
   ['two dishes of one name', 'Tea 18, Tea 22', ['Tea 15'], 'Tea HK$15, Tea HK$15'],
   ['other money', '牛腩麵 48', ['牛腩麵 US$5'], '牛腩麵 HK$48, 牛腩麵 US$5', true],
   ['a special price that is added', '牛腩麵 48', ['加推特價42'], '牛腩麵 HK$48, 加推特價42', true],
+  ['a set that comes on top', '牛腩麵 48', ['加推套餐$58'], '牛腩麵 HK$48, 加推套餐$58'],
   ['the older price said again', '牛腩麵 48', ['特價42', '牛腩麵 48', '[new]'], '牛腩麵 HK$48'],
   [
     'the same words with another price',

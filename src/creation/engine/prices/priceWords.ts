@@ -163,7 +163,7 @@ const NUMBER = String.raw`\d+(?:[.,]\d+)*`
 
 /** What more or less costs, what is given, or from which sum on: "加蛋$5", "$5 off", "free drink over $100". */
 const extra = new RegExp(
-  `(?:加(?!州|坡|拿大|推)[^\\d\\s,，、。；;]{0,6}|[+＋滿满減减送贈赠慳悭省平費费]|\\b(?:extra(?: [a-z]+)?|over|above|save)|فوق|خصم)\\s*(?:${CURRENCY})?\\s*${NUMBER}|${NUMBER}\\s*(?:${CURRENCY}|${UNIT})?\\s*off\\b`,
+  `(?:加(?!州|坡|拿大|推特)[^\\d\\s,，、。；;]{0,6}|[+＋滿满減减送贈赠慳悭省平費费]|\\b(?:extra(?: [a-z]+)?|over|above|save)|فوق|خصم)\\s*(?:${CURRENCY})?\\s*${NUMBER}|${NUMBER}\\s*(?:${CURRENCY}|${UNIT})?\\s*off\\b`,
   'gi',
 )
 
